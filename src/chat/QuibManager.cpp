@@ -41,7 +41,8 @@ std::string LocalizeIfAny(const std::string& id)
     return id.empty() ? id : Localize(id);
 }
 
-// Players with a guild have the badge of its own chat.
+// Stores the badge for unread chat, but only for players without a guild. Others have the badge of the guild's own
+// chat.
 void StoreBadgeWithoutGuild()
 {
     if (LocalPlayer::Stat().guildId.empty())

@@ -8,7 +8,7 @@
 
 namespace Krel::Stickers {
 
-// -1 for a currency that stickers aren't sold for.
+// The number of the currency's symbol. -1 for a currency for which no stickers are sold.
 static int GetInlineCurrencySpriteIndex(Tzor::Client::Consumables::Types currency)
 {
     using enum Tzor::Client::Consumables::Types;

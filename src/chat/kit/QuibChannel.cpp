@@ -7,7 +7,7 @@ namespace Quib {
 
 namespace {
 
-// Where the message of this id is, or would be.
+// Where the message with this id is, or where it would have to be inserted.
 std::vector<Message>::iterator PlaceOfId(std::vector<Message>& messages, int64_t id)
 {
     return std::ranges::lower_bound(messages, id, {}, &Message::id);

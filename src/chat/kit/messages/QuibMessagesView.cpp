@@ -181,8 +181,8 @@ void QuibMessagesView::OnMessagesAvailable(const std::string& channelId)
         LoadChatAsync(true);
 }
 
-// The player has asked for them, so the message that was being read stays where it is, below them. False if that is no
-// longer in the channel.
+// Shows older messages, which the player has asked for. The message that they were reading stays where it is, below the
+// new ones. False if that message is no longer in the channel.
 bool QuibMessagesView::ShowOlderMessages()
 {
     int first = List().FirstVisibleIndex();

@@ -43,7 +43,7 @@ std::string EmojiNameOf(std::u32string_view emoji)
     return name;
 }
 
-// Empty if no emoji is called so.
+// The emoji with this name. Empty if there is none.
 std::string EmojiCalled(std::string_view name)
 {
     std::u32string points;

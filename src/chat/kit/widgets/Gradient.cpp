@@ -12,7 +12,7 @@ const Engine::ComponentClasses<Gradient> gradientClasses;
 
 constexpr int ROUND_GRADIENT_CELLS = 24; // along each side of a quad
 
-// From 0 to 1 across and up a quad's corners.
+// Interpolates between the corners of a quad. `across` and `up` run from 0 to 1.
 glm::vec2 WithinCorners(const std::array<glm::vec2, 4>& corners, float across, float up)
 {
     return glm::mix(glm::mix(corners[0], corners[3], across), glm::mix(corners[1], corners[2], across), up);
