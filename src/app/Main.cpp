@@ -39,7 +39,7 @@ std::filesystem::path HomeFolder()
     return std::filesystem::path(home ? home : ".") / ".vortiglade";
 }
 
-// The program's exit code if it has nothing left to do.
+// Reads the arguments. Returns the program's exit code if there is nothing left to do.
 std::optional<int> ReadOptions(int count, char** words, Options& options)
 {
     Core::Settings& settings = options.settings;

@@ -6,11 +6,11 @@
 enum class AudioType
 {
     UI,            // follows the player's volume of effects
-    AMBIENCE,      // of ambience
-    MUSIC,         // of music
-    SFX,           // of effects
-    AMBIENCEFX,    // of ambience
-    SFX_IMPORTANT, // of effects
+    AMBIENCE,      // follows the volume of ambience
+    MUSIC,         // follows the volume of music
+    SFX,           // follows the volume of effects
+    AMBIENCEFX,    // follows the volume of ambience
+    SFX_IMPORTANT, // follows the volume of effects
 };
 JSON_ENUM(AudioType, UI, AMBIENCE, MUSIC, SFX, AMBIENCEFX, SFX_IMPORTANT)
 

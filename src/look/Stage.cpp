@@ -36,7 +36,7 @@ void SetColors(Graphic& graphic, const char* top, const char* bottom)
     Json::ReadInto({{"color", top}, {"bottomColor", bottom}}, &graphic, Json::TypeOf<Graphic>());
 }
 
-// Takes off all that isn't the engine's.
+// Removes all components but those of the engine.
 void Strip(SceneObject& original)
 {
     for (Component* component : original.GetAllBelow<Component>(Search::ALL))

@@ -51,7 +51,7 @@ std::string RadiusText(int diameter)
     return Culture::Current().FormatNumber(diameter / 2.0, diameter % 2 != 0 ? 1 : 0);
 }
 
-// A unit has only one level for all that it turns its foes into.
+// Whether the stat has a value for each unit of a list. The level of what foes are turned into is the same for all.
 bool IsStatList(StatTypes type)
 {
     const StatFormat format = StatTable::Of(type).format;

@@ -135,8 +135,8 @@ StatRow Of(StatTypes type)
     return row ? *row : StatRow{type, "", "", StatFormat::NUMBER, "health"};
 }
 
-// The simulation's look-up by type also serves the units' programs, to which some stats must go on reading as 0. It is
-// asked only for what has to be worked out: the key of a level holds an offset.
+// Reads the member that has the stat's key. The simulation's own look-up gives 0 for some stats, on which the programs
+// of units rely, so it only serves for values that must be worked out, such as levels, whose key holds an offset.
 int ValueOf(StatTypes type, const AgentData& unit)
 {
     static const NumbersByKey numbers = ListNumbers();

@@ -245,7 +245,7 @@ void GlobalTopBarController::PlayFlyFX(glm::vec3 origin, FXStatType type, Callba
     Engine::Tween::Move(*icon, target.Get()->WorldPosition(), FLIGHT_SECONDS).Then([icon, target, onComplete] {
         if (auto* arrival = target ? target.Get()->Get<UIFXController>() : nullptr)
             arrival->PlayEC();
-        const Callback arrived = onComplete; // this function goes with the icon
+        const Callback arrived = onComplete; // a copy, since this function is destroyed with the icon
         icon->Destroy();
         CallIfSet(arrived);
     });

@@ -55,7 +55,7 @@ void TournamentInfoController::UpdateOneTimeRewards()
 
 void TournamentInfoController::ShowOneTimeRewards()
 {
-    if (oneTimeRewardDimmer) // the prompt that is there finishes for all who wait
+    if (oneTimeRewardDimmer) // a reward is offered already; its end also serves this call
         return;
     if (data && tournament->wins >= 1 && tournament->wins <= std::ssize(progressPips) &&
         HasClaimableOneTimeRewardAtWins(tournament->wins))

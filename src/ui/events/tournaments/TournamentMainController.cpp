@@ -42,7 +42,7 @@ void TournamentMainController::OnCreate()
 
 void TournamentMainController::OnEnable()
 {
-    // The hub's config follows the open tab, so only the fade tells whether its event is still to come.
+    // If the menu is still fading in on this page, the effect starts with the event at the end of the fade.
     if (const auto menu = MenuMode::CurrentConfig();
         menu && (menu->HubScreen != HubScreens::RANKINGS || !WindowsManager::IsFading()))
         PlayIdleFx();

@@ -11,7 +11,7 @@ namespace Tzor::Trevane::UI {
 class ScrollTabView : public TabView, public Engine::IDragHandler
 {
 public:
-    // An immediate one changes the page in the next update, and the pages hear no "did become".
+    // An immediate selection takes effect in the next update, and the pages get no OnTabDidBecomeActive.
     void SelectTab(int index) override { SelectTab(index, false); }
     void SelectTab(int index, bool immediate);
     void ScrollToIndex(int index, bool immediate = false); // also to the current page

@@ -13,7 +13,7 @@ class HeldView
 public:
     explicit HeldView(LoadingViewType type = LoadingViewType::SERVER);
 
-    void Release() const; // of all copies
+    void Release() const; // releases the view for all copies of this
 
 private:
     std::shared_ptr<std::shared_ptr<void>> hold = std::make_shared<std::shared_ptr<void>>();

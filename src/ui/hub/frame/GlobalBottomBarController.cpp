@@ -124,7 +124,7 @@ void GlobalBottomBarController::SetCurrent(int index)
     if (toggleGroup)
         toggleGroup.Get()->SelectButton(index);
 
-    // The guild's page has its input field where a tooltip stands.
+    // On the guild's page a tooltip would cover the input field.
     if (index >= 0 && index < std::ssize(buttonConfigs) && buttonConfigs[index].id == "chat")
         for (auto* button : Object().GetAllBelow<GlobalBottomBarButtonController>())
             button->HideTooltip();

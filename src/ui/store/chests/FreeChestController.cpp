@@ -24,7 +24,7 @@ static const Engine::ComponentClasses<FreeChestController, FreeChestUpgradePopup
 
 namespace {
 
-// Looked up each time, since every fetch of the store replaces it. Null unless there is one with tokens.
+// The product of the free chest. Every fetch of the store replaces it. Null unless it can be had for tokens.
 ProductsManager::ProductPtr FindFreeChest()
 {
     const ProductsManager* catalogue = ProductsManager::Existing();

@@ -23,7 +23,7 @@ constexpr char SUMMARY_CLIP[] = "Chest_SummaryIntro";
 constexpr char CARD_FLY_EFFECT[] = "ec_ui_chest_card_fly_";
 constexpr int EFFECT_VARIANTS = 6;
 
-constexpr float LARGEST_SUMMARY = 1.4f;      // a few cards are drawn by so much larger than in a deck
+constexpr float LARGEST_SUMMARY = 1.4f;      // by how much a few cards may be larger than in a deck
 constexpr float SUMMARY_DEAL_SECONDS = 0.5f; // from its first card to its last
 
 // Four make a square. More than three columns make the cards smaller, but may spare a row.
