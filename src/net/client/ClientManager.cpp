@@ -150,6 +150,11 @@ void ClientManager::RegisterSubsystem(ClientListener& listener)
         subSystems.emplace_back(&listener);
 }
 
+void ClientManager::UnRegisterSubsystem(ClientListener& listener)
+{
+    std::erase(subSystems, Engine::Handle(&listener));
+}
+
 bool ClientManager::AreAllSubsystemsReady() const
 {
     return std::all_of(subSystems.begin(), subSystems.end(), [](const auto& listener) {

@@ -59,6 +59,7 @@ public:
     ConnectionState State() const { return state; }
     bool IsConnected() const { return state == ConnectionState::CONNECTED; }
     void RegisterSubsystem(ClientListener& listener); // hears of each change of the state from now on
+    void UnRegisterSubsystem(ClientListener& listener);
     bool AreAllSubsystemsReady() const;
 
     // The service of this class. While there is no connection it answers Aborted.
