@@ -2,6 +2,7 @@
 // What other games of the house ask of the battle's HUD: of the placement of cards, of the slots of a hand, and of any
 // of its parts. Places on the screen are pixels. Main thread only.
 
+#include "battle/game/KrelPlayer.h"
 #include "ui/battle/hand/BattleHudLoadoutSlot.h"
 #include "ui/battle/placement/BattleHudSpawnController.h"
 
@@ -30,6 +31,12 @@ inline void ProcessDragEnd(BattleHudSpawnController& placement, const Tzor::Clie
 inline void CleanUpSpawn(BattleHudSpawnController& placement, const std::string& unitId)
 {
     placement.CleanUpSpawnInfo(unitId);
+}
+
+// Has the mana's views show anew how fast it flows.
+inline void StartManaEscalation(const KrelPlayer& player)
+{
+    player.SendManaUpdate();
 }
 
 enum class SlotAnim
