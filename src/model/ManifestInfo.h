@@ -13,7 +13,8 @@ struct ManifestInfo
 {
     struct ManifestAsset
     {
-        std::string assetName; // its path in the build's folder; one with ".gz" is stored unpacked, without that
+        // The file's path in the build's folder; one that ends in ".gz" is stored unpacked, without that ending.
+        std::string assetName;
         std::string uncompressed_assetName;
         uint32_t assetCRC = 0; // CRC-32 of the bytes as they are published
         int64_t assetSize = 0; // of the file as it is stored

@@ -42,9 +42,9 @@ struct ResponseError
     bool fatal = false;
     int retryDelaySeconds = 5;
     bool silent = false; // no popup
-    bool ignore = false; // drop the answer, call nobody
+    bool ignore = false; // drop the answer and call nobody
 
-    // A request that is forced to be non-fatal fails quietly and isn't retried.
+    // If forceNonFatal is set, the request fails quietly and isn't tried again.
     static ResponseError TimedOut(bool forceNonFatal) { return Unreachable("ID_ERROR_CANNOT_CONNECT", forceNonFatal); }
 
     static ResponseError NoConnection(bool forceNonFatal)
@@ -120,7 +120,7 @@ struct BaseResponseWrapper
     std::string responseId; // the same id twice is the same reply
     float processingTimeMs = 0;
 
-    // Set by the transport.
+    // These are set by the transport.
     std::shared_ptr<const HttpResponse> httpResponse;
     std::shared_ptr<RequestBuilder> originalRequest;
 
@@ -151,12 +151,12 @@ template <class T> struct ResponseWrapper : BaseResponseWrapper
     }
 };
 
-// The type that services ask for.
+// The type of reply that services ask for.
 template <class T> struct QuaxResponseWrapper : ResponseWrapper<T>
 {
 };
 
-// A push. One with an id that came before is a repetition.
+// A push. If its id came before, it is a repetition.
 template <class T> struct MessageReceived
 {
     std::shared_ptr<T> payload;

@@ -9,7 +9,7 @@
 
 namespace Tzor::Client::Model {
 
-// What all rows have.
+// The members that all rows have.
 struct LeaderboardInfo
 {
     std::string id; // of the player or guild

@@ -89,7 +89,7 @@ struct MatchStartResponse
     }
 };
 
-// Only the reply's envelope says something.
+// The client reads only the reply's envelope.
 struct MatchCompleteResponse
 {
     template <class F> static void Fields(F&) {}

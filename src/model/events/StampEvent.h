@@ -9,7 +9,7 @@
 
 namespace Tzor::Client::Model {
 
-// How many stamps each reward needs; 0: the section takes no part.
+// How many stamps each reward needs; 0 if that section takes no part.
 struct StampEvent
 {
     std::string id;

@@ -41,7 +41,7 @@ struct Tournament
 
     std::string activeTournamentId;                                    // a row of the tournaments
     std::string instanceTournamentId;                                  // a TournamentConfig::id
-    std::optional<std::vector<TournamentConfig>> availableTournaments; // absent: as before
+    std::optional<std::vector<TournamentConfig>> availableTournaments; // if absent, the list stays as it was
     std::vector<std::string> draftCardOptions;
     std::optional<UserCards> loadout;
     int wins = 0;

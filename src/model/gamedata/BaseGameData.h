@@ -40,12 +40,12 @@ template <class T, class TKey = std::string> struct BaseGameData
     }
 };
 
-// How a key is handed over, so that looking a text up copies none.
+// The type in which functions take a key, so that looking up a text copies none.
 template <class TKey> using KeyArgument = std::conditional_t<std::is_same_v<TKey, std::string>, std::string_view, TKey>;
 
 inline constexpr uint32_t NO_ROW = UINT32_MAX;
 
-// The place of a key's first row, or of the free bucket where it would be.
+// The bucket that holds a key's first row, or the free one where it would be.
 template <class T, class TKey> size_t FindBucket(const BaseGameData<T, TKey>& table, KeyArgument<TKey> key)
 {
     const std::vector<uint32_t>& buckets = table.index.buckets;
@@ -56,7 +56,7 @@ template <class T, class TKey> size_t FindBucket(const BaseGameData<T, TKey>& ta
     return place;
 }
 
-// Null if there is none.
+// The first row with this key; null if there is none.
 template <class T, class TKey> const T* FindByPK(const BaseGameData<T, TKey>& table, KeyArgument<TKey> key)
 {
     if (table.index.buckets.empty())
@@ -90,7 +90,7 @@ struct GamedataKeyValueStringInteger
     }
 };
 
-// The same with a fraction.
+// Like GamedataKeyValueStringInteger, for amounts with a fraction.
 struct GamedataKeyValueStringFloat
 {
     std::string key;

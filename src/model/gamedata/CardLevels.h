@@ -43,7 +43,7 @@ struct CardCostRequirementsData
     }
 };
 
-// Experience that the player gains by it.
+// The experience that the player gains by upgrading a card to this level.
 struct CardUpgradeXpData
 {
     int level = 0;

@@ -5,7 +5,7 @@
 
 namespace Tzor::Client::Gamedata {
 
-// Numbers that switch something do so by being 1.
+// A chat room. Numbers that switch something on are 1 for that.
 struct ChatRoomsData
 {
     std::string id; // of the row; GetRoomId gives that of the room

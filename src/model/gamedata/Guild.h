@@ -25,7 +25,7 @@ struct GuildPerksData
 {
     int level = 0;
     float expIncrease = 0;
-    float scIncrease = 0; // of soft currency
+    float scIncrease = 0; // how much more soft currency members get
     std::vector<GamedataKeyValueStringFloat> questItemsIncrease;
     float cardDiscount = 0;
     int freeChestQty = 0;
@@ -41,7 +41,7 @@ struct GuildPerksData
     }
 };
 
-// For one donated card.
+// What donating one card brings.
 struct DonationRewardsData
 {
     int donationRarity = 0;

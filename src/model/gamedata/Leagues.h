@@ -51,7 +51,7 @@ struct SeasonTiersData
     int trophiesResetValue = 0; // what the end of the season leaves of a player's trophies
     std::string reward;         // a product
     std::string icon;
-    int resetValueLevel8 = 0; // the same for players of these levels
+    int resetValueLevel8 = 0; // for players of level 8; the following ones likewise
     int resetValueLevel9 = 0;
     int resetValueLevel10 = 0;
     int resetValueLevel11 = 0;
@@ -117,7 +117,7 @@ struct TournamentData
     std::string icon;
     std::string backgroundIcon;
     std::string entryProduct;
-    int maxWins = 0; // this many of either end a run
+    int maxWins = 0; // so many wins, or defeats, end a run
     int maxLosses = 0;
     std::string minRewardProduct;
     std::string maxRewardProduct;

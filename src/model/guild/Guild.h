@@ -13,7 +13,7 @@
 
 namespace Tzor::Client::Model {
 
-// The player's donations of the day in a reply that doesn't say them.
+// Stands for the player's donations of the day if a reply doesn't tell them.
 inline constexpr int NO_DAILY_DONATIONS = std::numeric_limits<int>::min();
 
 enum class GuildTypes
@@ -79,7 +79,7 @@ struct GuildInfoResponse
     }
 };
 
-// Absent texts: any.
+// A search for guilds. A text that is absent fits all.
 struct SearchGuildQuery
 {
     std::optional<std::string> name;

@@ -18,7 +18,7 @@ struct UserLoginResponse
 
 struct GuestTokenResponse
 {
-    std::string token; // it is the guest's account: whoever loses it loses the account
+    std::string token; // the guest's account: whoever loses this token loses the account
 
     template <class F> static void Fields(F& f) { f("token", &GuestTokenResponse::token); }
 };

@@ -37,7 +37,7 @@ struct EnergyInfo
 {
     double recoveryTime = 0; // UTC seconds at which the energy is full
     int maximum = 0;
-    int extra = 0; // on top of what refills
+    int extra = 0; // comes on top of what refills
 };
 
 struct UserStat
@@ -45,7 +45,7 @@ struct UserStat
     int level = 0;
     int xp = 0;
     int softCurrency = 0;
-    int premiumCurrency = 0; // earned; what was bought is in iapCurrency
+    int premiumCurrency = 0; // only what was earned; what was bought is in iapCurrency
     int iapCurrency = 0;
     int prismCurrency = 0;
     int vipPoints = 0;

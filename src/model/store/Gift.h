@@ -56,7 +56,7 @@ struct GiftMessagePayload
 struct Gift
 {
     std::string id;
-    std::string uid;     // what a claim names
+    std::string uid;     // by which a claim names the gift
     std::string subject; // a text id or a text, like the next two
     std::string from;
     std::string message;
@@ -99,7 +99,7 @@ struct GetGiftsResponse
 struct ClaimGiftResponse
 {
     std::vector<std::string> giftsClaimed; // Gift::uid
-    std::vector<ProductDrop> drops;        // beside the gift's own items
+    std::vector<ProductDrop> drops;        // what came beside the gift's own items
 
     template <class F> static void Fields(F& f)
     {

@@ -62,9 +62,9 @@ struct Product
     std::string guildGifts; // "item:quantity,item:quantity"
     std::string guildProductGiftId;
 
-    // Found out by the client: no part of the record's content.
+    // The client finds these out by itself; they are no part of the record's content.
     std::optional<ProductInfo> productInfo;
-    std::weak_ptr<Product> originalProduct; // what a sale is a cheaper form of
+    std::weak_ptr<Product> originalProduct; // the product that a sale offers at a lower price
     std::shared_ptr<const std::vector<ProductDrop>> parsedGuildGifts;
 
     template <class F> static void Fields(F& f)
@@ -110,10 +110,10 @@ struct ProductWrapper
 struct PrismShopItem : ProductDrop
 {
     int id = 0;
-    int price = 0; // of one
+    int price = 0; // for one
     bool bought = false;
     int maxQuantity = 0;
-    int priceMulti = 0; // of all that are left
+    int priceMulti = 0; // for all that are left
     bool buyMulti = false;
 
     template <class F> static void Fields(F& f)

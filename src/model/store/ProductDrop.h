@@ -17,7 +17,7 @@ struct ProductDrop
     std::string key; // an item or a card; empty for what the type alone says
     int quantity = 0;
     int bonus = 0;
-    int overflowQty = 0;      // beyond what can be held...
+    int overflowQty = 0;      // what was won beyond the number that the player can hold...
     int overflowCurrency = 0; // ...and the soft currency given for it
 
     template <class F> static void Fields(F& f)
