@@ -21,7 +21,7 @@ std::optional<int> CommandLine::Read(int count, char** words)
         parse(count, words);
         return std::nullopt;
     } catch (const CLI::RequiredError& error) {
-        // A misspelt word is often what is missing, and helps more.
+        // If an option is missing, it may be there but misspelt. Naming the misspelt word then helps more.
         const std::vector<std::string> unknown = remaining(true);
         return complain(unknown.empty() ? static_cast<const CLI::Error&>(error) : CLI::ExtrasError(unknown));
     } catch (const CLI::Success& wish) {

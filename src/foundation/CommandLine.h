@@ -7,7 +7,7 @@
 
 namespace Tzor::Trevane {
 
-// Options are added as to any CLI::App. Of an option that is given again, the last value counts.
+// Options are added as to any CLI::App. If an option is given more than once, the last value counts.
 class CommandLine : public CLI::App
 {
 public:

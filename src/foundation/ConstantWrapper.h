@@ -20,7 +20,7 @@ class ConstantWrapper
 {
 public:
     ConstantWrapper();                                         // main thread only
-    explicit ConstantWrapper(const GamedataWrapper& gamedata); // a view: valid as long as this is held
+    explicit ConstantWrapper(const GamedataWrapper& gamedata); // valid only as long as the game data is held
 
     // The connection.
     int GetHeartbeatTimeout() const { return Positive("heartbeat_timeout", 90); } // seconds
@@ -150,7 +150,8 @@ public:
     std::string GetRMARateUrl() const { return GetStringConstant("rma_url_android_rate"); }
     std::string GetRMAFeedbackUrl() const { return GetStringConstant("rma_url_android_feedback"); }
 
-    // Pages outside of the game, such as "forums", and the codes under which their visits are counted.
+    // The address of a page outside of the game, such as "forums", and the codes under which visits to such pages are
+    // counted.
     std::string GetUrl(std::string_view page) const;
     std::string GetAttributionToken(std::string_view name) const;
 
@@ -162,11 +163,11 @@ public:
     double GetDoubleConstant(std::string_view key, double fallback) const;
     bool GetBoolConstant(std::string_view key, bool fallback) const; // "true" or "false" in any case; no digits
     std::string GetStringConstant(std::string_view key) const;
-    // Of several rows with the key, the first that holds a number; 0 if there is none.
+    // If several rows have the key, the first that holds a number counts; 0 if there is none.
     int GetConstantIntByID(std::string_view key) const;
 
 protected:
-    int Positive(std::string_view key, int fallback) const; // the fallback stands in for 0 and less, too
+    int Positive(std::string_view key, int fallback) const; // the fallback also replaces 0 and less
 
 private:
     template <class T> T Read(std::string_view key, T fallback) const;

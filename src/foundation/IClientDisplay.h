@@ -22,9 +22,9 @@ struct ClientAlert
     std::string title;
     std::string message;
     std::string button;             // empty: there is none, and the alert can just be closed
-    std::function<void()> action{}; // of the button, which also closes the alert; may be empty
-    bool isCritical = true;         // above everything else, not just above the screens
-    bool isFailure = false;         // something didn't work, and the picture shows it
+    std::function<void()> action{}; // called by the button, which also closes the alert; may be empty
+    bool isCritical = true;         // the alert lies above everything else, not just above the screens
+    bool isFailure = false;         // something didn't work, and the alert's picture shows it
 
     // With a second button the alert is a question, which only the two buttons close.
     std::string secondButton{};
@@ -36,7 +36,8 @@ class IClientDisplay
 public:
     virtual ~IClientDisplay() = default;
 
-    virtual void ShowLoading(LoadingView /*view*/, bool /*blocksInput*/) {} // once, however often it is called
+    // There is one view, however often this is called.
+    virtual void ShowLoading(LoadingView /*view*/, bool /*blocksInput*/) {}
     virtual void HideLoading(LoadingView /*view*/) {}
 
     virtual void ShowAlert(const ClientAlert& /*alert*/) {}
@@ -46,7 +47,7 @@ public:
     // Calls back when the player agrees to the terms, which may be never.
     virtual void AskForConsent(std::function<void()> /*accepted*/) {}
 
-    virtual void CloseBattleWindows() {} // of a running battle, and what is open above it
+    virtual void CloseBattleWindows() {} // closes the windows of a running battle, and what is open above it
     virtual void OpenUrl(const std::string& /*url*/) {}
 };
 

@@ -6,8 +6,7 @@
 //
 //     Neighbour<IChat>().ResetChatConnection();
 //
-// The methods' own bodies answer for a neighbour that isn't there: at once, and truthfully. An owner overrides them
-// all.
+// The methods' own bodies answer if nobody has registered: at once, and truthfully. An owner must override them all.
 
 #include "foundation/ServiceLocator.h"
 

@@ -34,7 +34,7 @@ public:
         return found == Providers().end() ? nullptr : static_cast<T*>(found->second.get());
     }
 
-    // Does nothing when another provider is the registered one.
+    // Does nothing if another provider is registered.
     template <class T> static void Unregister(const T& provider)
     {
         if (Get<T>() == &provider)

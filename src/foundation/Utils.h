@@ -17,6 +17,6 @@ void PurgeFindCache();
 
 void SetLayer(Engine::SceneObject& object, int layer, bool includeChildren);
 
-std::string GetOperatingSystem(); // without what phones add behind " / "
+std::string GetOperatingSystem(); // without the details that phones add behind " / "
 
 } // namespace Tzor::Trevane::Utils

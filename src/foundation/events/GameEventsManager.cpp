@@ -6,7 +6,7 @@ namespace {
 
 template <class Table, class Listener> void Remove(Table& table, std::string_view id, const Listener& listener)
 {
-    // The list stays when it becomes empty, since its existence decides whom a plain broadcast reaches.
+    // The list stays even if it becomes empty: BroadcastMessage(id) must know that there was a plain listener once.
     if (const auto found = table.find(std::string(id)); found != table.end())
         found->second.Remove(listener);
 }

@@ -47,11 +47,11 @@ public:
     void UnregisterListener(std::string_view id, const PlainListener& listener);
     void UnregisterListener(std::string_view id, const PayloadListener& listener);
 
-    // Calls the plain listeners. Only for an id that never had one, not even one that is gone, it calls the payload
-    // listeners, with an empty payload.
+    // Calls the plain listeners. Only if the id has never had one, not even one that is gone by now, it calls the
+    // payload listeners, with an empty payload.
     void BroadcastMessage(std::string_view id);
 
-    // Calls the payload listeners alone.
+    // Calls only the payload listeners.
     void BroadcastMessage(std::string_view id, const std::any& payload);
 
 private:

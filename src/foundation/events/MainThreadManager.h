@@ -22,11 +22,11 @@ class MainThreadManager : public Engine::Tracked
 public:
     static MainThreadManager& Instance();
 
-    // Callable from any thread. What is queued while the queue runs waits for the next frame.
+    // May be called from any thread. What is queued while the queue runs waits for the next frame.
     void QueueEvent(std::function<void()> action);
 
-    // One frame's run, on the main thread. An action that throws is logged and ends the run; those behind it come first
-    // in the next frame.
+    // Runs the queue once, on the main thread. If an action throws, that is logged and ends the run; the actions behind
+    // it come first in the next frame.
     void Update();
 
     bool HasWork() // for tests that wait for other threads

@@ -90,7 +90,7 @@ public:
             Erase(key);
     }
 
-    // Whether the object itself had listeners. Does nothing for an object that was destroyed.
+    // Returns whether the object itself had listeners. Does nothing for an object that was destroyed.
     static bool Broadcast(Engine::SceneObject* object, std::string_view eventName, Args... args, bool ignoreChildren)
     {
         return Send(object, Hash(eventName), ignoreChildren, args...);
@@ -100,7 +100,7 @@ public:
         return Send(object, Hash(eventName), false, args...);
     }
 
-    // Reaches the listeners that are methods of enabled components, each once. Whether there were any.
+    // Calls each listener once if it is a method of an enabled component. Returns whether there were any.
     static bool BroadcastToAllListeners(std::string_view eventName, Args... args)
     {
         const uint32_t event = Hash(eventName);

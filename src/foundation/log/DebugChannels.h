@@ -37,7 +37,7 @@ struct DebugChannelUtility
     static std::string FormatChannelPref(DebugChannel channel);
     static bool HasChannelPref(DebugChannel channel);
     static bool GetChannelPref(DebugChannel channel);
-    static void SetChannelPref(DebugChannel channel, int value); // not flushed
+    static void SetChannelPref(DebugChannel channel, int value); // doesn't write them to the disk
 };
 
 // The switches of this run.

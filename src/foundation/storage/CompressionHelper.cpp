@@ -17,7 +17,7 @@ Bytef* ZlibBytes(const char* bytes)
     return reinterpret_cast<Bytef*>(const_cast<char*>(bytes));
 }
 
-// zlib counts in 32 bits.
+// The part of the size that zlib can take at once, since it counts in 32 bits.
 uInt Portion(size_t size)
 {
     return static_cast<uInt>(std::min<size_t>(size, std::numeric_limits<uInt>::max() / 2));

@@ -8,12 +8,13 @@
 
 namespace Tzor::Trevane::CompressionHelper {
 
-// A hundred times the game data, the largest of what the client unpacks: a hostile stream mustn't take all memory.
+// A limit of a hundred times the game data, the largest text that the client unpacks, so that a hostile stream can't
+// take all memory.
 constexpr size_t MAX_UNPACKED_SIZE = size_t(1) << 24;
 
 std::string CompressString(std::string_view text);
 
-// Empty if the bytes aren't a whole gzip stream or unpack to more than maxSize.
+// Nothing if the bytes aren't a whole gzip stream, or if they unpack to more than maxSize.
 std::optional<std::string> DecompressString(std::string_view bytes, size_t maxSize = MAX_UNPACKED_SIZE);
 
 } // namespace Tzor::Trevane::CompressionHelper

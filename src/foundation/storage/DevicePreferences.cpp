@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t SECRET_SIZE = 32;
 
-// What the file holds of a secret. Those of earlier versions lack the digest.
+// The form in which the file holds a secret: with a digest behind it, which files of earlier versions lack.
 std::string WithDigest(std::string_view secret)
 {
     return std::string(secret) + Sha256(secret);
@@ -22,8 +22,8 @@ bool IsSecret(std::string_view stored)
     return stored.size() == SECRET_SIZE || stored == WithDigest(stored.substr(0, SECRET_SIZE));
 }
 
-// Empty if there is none and none can be kept, or if it can't be read now, as on a phone that is still locked: another
-// one in its place would lose the player's account.
+// Empty if there is no secret and none can be kept. Also if it can't be read now, as on a phone that is still locked: a
+// new one in its place would lose the player's account.
 std::string ReadOrMakeSecret(const std::filesystem::path& path)
 {
     Engine::PreferencesFile file(path, IsSecret);
@@ -33,15 +33,15 @@ std::string ReadOrMakeSecret(const std::filesystem::path& path)
     return stored || isKept ? secret : "";
 }
 
-// For a run without a secret.
+// Stands in for the storage in a run without a secret.
 struct NoStorage : Engine::PreferencesStorage
 {
     std::optional<std::string> Read() override { return std::nullopt; }
     bool Write(std::string_view) override { return false; }
 };
 
-// Somebody may clean the folder away while the program runs. What is written into it then can only be read again if the
-// secret is there as well.
+// Somebody may delete the folder while the program runs. Preferences that are written there again can only be read if
+// the secret is written again too.
 class StorageWithSecret : public EncryptedStorage
 {
 public:

@@ -46,7 +46,7 @@ std::string SaltKey(std::string_view key)
     return fmt::format("{}_used_key", key);
 }
 
-// How each kind of value is stored, and what its digest says of it.
+// These structs say how each kind of value is stored, and what text its digest covers.
 struct Text
 {
     using Value = std::string;
@@ -90,7 +90,7 @@ template <class Kind> bool IsIntact(std::string_view key, const typename Kind::V
 template <class Kind> void Set(std::string_view key, const typename Kind::Value& value)
 {
     if (Kind::Read(key) == value && IsIntact<Kind>(key, value))
-        return; // another salt would only cost another write to the disk
+        return; // the value is already there, and writing it with another salt would only cost time
     auto& preferences = Engine::Preferences::Instance();
     const int salt = static_cast<unsigned char>(RandomBytes(1)[0]) % SALT_COUNT;
     Kind::Write(key, value);

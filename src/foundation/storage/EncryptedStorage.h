@@ -1,6 +1,6 @@
 #pragma once
 // Keeps preferences in an encrypted file, so that neither a backup nor another program can read the player's login
-// tokens or change them unnoticed. What isn't ours, was changed, or was written with another key counts as damaged.
+// tokens or change them unnoticed. A file that isn't ours, was changed, or has another key counts as damaged.
 
 #include "engine/device/Preferences.h"
 

@@ -35,7 +35,7 @@ std::string FormatWith(const icu::DateFormat& format, int64_t time)
     return ToUtf8(format.format(static_cast<UDate>(time) * 1000, text));
 }
 
-// Counting labels ask in every frame, and making a formatter takes far longer than using it.
+// Formatters are kept, since making one takes far longer than using it, and labels that count ask in every frame.
 const icu::number::LocalizedNumberFormatter& NumberFormatter(const std::string& name, int decimals)
 {
     static std::map<std::pair<std::string, int>, icu::number::LocalizedNumberFormatter> formatters;
@@ -113,7 +113,7 @@ std::string Culture::FormatDate(int64_t time, const std::string& pattern, Zone z
     return FormatWith(format, time);
 }
 
-// Each language has its own order, and some a word or a point between the two.
+// Languages differ in the order of the two, and some put a word or a point between them.
 std::string Culture::FormatMonthAndDay(int64_t time, Zone zone) const
 {
     UErrorCode status = U_ZERO_ERROR;

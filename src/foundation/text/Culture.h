@@ -22,9 +22,9 @@ public:
     // By a name such as "de-DE". None if no culture is called so.
     static std::optional<Culture> Find(const std::string& name);
 
-    // The culture that the text "ID_TIME_CULTURE_INFO" of the player's language names. None if it names none.
+    // The culture that the text "ID_TIME_CULTURE_INFO" of the player's language names; nothing if it names none.
     static std::optional<Culture> GetCultureInfo();
-    static Culture Current(); // the same, but American English in place of none
+    static Culture Current(); // the same, but American English if that names none
 
     const std::string& Name() const { return name; }
 
@@ -49,7 +49,7 @@ private:
 std::string FormatNumber(int64_t number);
 std::string FormatProgress(int64_t amount, int64_t goal); // "860/1,000"
 
-// Back from there, also without separators or after a plus. None for anything else.
+// Reads a number as FormatNumber writes it, also without separators or after a plus. Nothing for any other text.
 std::optional<int64_t> ReadNumber(std::string_view text);
 
 } // namespace Tzor::Trevane

@@ -6,8 +6,8 @@
 
 namespace Tzor::Client::Gamedata {
 
-// A number with a point as its decimal sign, or "true" or "false" in any case; blanks around it don't matter. None for
-// any other text, and for a number that doesn't fit the type.
+// Reads a number with a point as its decimal sign, or "true" or "false" in any letter case; blanks around it don't
+// matter. Nothing for any other text, and for a number that doesn't fit the type.
 template <class T> std::optional<T> ParseValue(std::string_view text);
 template <> std::optional<bool> ParseValue(std::string_view text);
 extern template std::optional<int> ParseValue(std::string_view text);

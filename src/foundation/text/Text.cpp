@@ -21,7 +21,7 @@ bool IsContinuation(char byte)
     return (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
 }
 
-// Bytes of the first character: 1 also for a byte that starts none.
+// The size of the first character in bytes; 1 for a byte that begins none.
 size_t CharacterSize(std::string_view text)
 {
     const auto lead = static_cast<unsigned char>(text[0]);

@@ -22,7 +22,7 @@ public:
     class Handle
     {
     public:
-        // The action won't start any more; one that is under way goes on.
+        // The action won't start any more. If it is running already, it goes on.
         void Dispose();
 
     private:
@@ -31,7 +31,7 @@ public:
     };
 
     static Handle SetTimeout(std::function<void()> action, int delayInMilliseconds);
-    // Again and again, until it is disposed of. Routines do that on the main thread; this is for work beside it.
+    // Repeats the action until the timer is disposed of. On the main thread, a Routine does that instead.
     static Handle SetInterval(std::function<void()> action, int delayInMilliseconds);
 
 private:

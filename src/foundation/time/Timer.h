@@ -11,7 +11,7 @@ public:
     explicit Timer(float length, bool beginElapsed = false);
 
     void Update(float delta);
-    void Update(); // by the duration of the last frame
+    void Update(); // takes off the duration of the last frame
 
     void Reset() { remaining = length; }
     void Elapse() { remaining = 0; }
@@ -28,7 +28,7 @@ public:
     bool GetIsRunning() const { return remaining > 0; }
 
 private:
-    // Infinite for a timer without length.
+    // Infinite if the timer has no length.
     float Ratio(float time) const { return length == 0 ? std::numeric_limits<float>::infinity() : time / length; }
 
     float length;
