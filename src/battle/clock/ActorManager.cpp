@@ -78,7 +78,7 @@ void ActorManager::OnDestroy()
     CleanUp();
 }
 
-// Without word from the server the battle begins by itself; once the server tells its start time, that counts.
+// Without a start time from the server the battle begins by itself. Once the server tells one, that counts.
 double ActorManager::TicksDue()
 {
     const ClientManager& client = ClientManager::Instance();
@@ -118,7 +118,7 @@ void ActorManager::ActualFixedUpdate()
     RebuildAfterMissedAction();
 }
 
-// Ticks up to the target. False if the remaining ticks must wait for the next frame, or until the battle goes on.
+// Runs the ticks up to the target. False if the rest must wait for the next frame, or until the battle goes on.
 bool ActorManager::Advance(int target)
 {
     if (const uint64_t now = Engine::Clock::Instance().FrameCount(); now != std::exchange(frame, now))
@@ -142,7 +142,7 @@ void ActorManager::BeginFastUpdate()
 void ActorManager::CompleteFastUpdate()
 {
     isFastUpdating = false;
-    AISystem& match = *simulation; // also if a listener ends the battle
+    AISystem& match = *simulation; // stays valid if a listener ends the battle
     onFastUpdate.Call(false);
     for (const AgentView& agent : match.Agents())
         for (const auto& [isOn, event] : {std::pair(agent.Stealth() == 1, AIEventTypes::STEALTH_START),
@@ -176,7 +176,7 @@ void ActorManager::ReportLag(double lag)
 
 void ActorManager::ShowLowConnectivityIndicator()
 {
-    if (!simulation) // a play that fails with the end of the battle: nobody would hide it again
+    if (!simulation) // the battle has ended, and nobody would hide the indicator again
         return;
     Neighbour<IClientDisplay>().ShowLoading(LoadingView::DESYNC, false);
     StopRepeating(&ActorManager::HideLowConnectivityIndicator);

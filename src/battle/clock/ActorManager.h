@@ -45,8 +45,8 @@ public:
 
     static bool IsCatchingUp() { return Existing() && Existing()->IsFastUpdating(); } // false outside of a battle
 
-    // The time since the last tick was due, in ticks: what moves is drawn in between. It grows smoothly, and to at most
-    // 2, since the clock is only looked at once in a tick.
+    // The time in ticks since the last tick was due; moving things are drawn at that point between two ticks. It grows
+    // smoothly up to 2, since the clock is only looked at once in a tick.
     float TicksSinceLastTick() const;
 
     // -- Plays
@@ -60,12 +60,12 @@ public:
     // -- Rebuilding
 
     void RestoreOnMissedAction() { restoreOnMissedAction = true; }
-    // Compares the plays with the server's. True if some had been lost, and the battle goes back to them. Not answered
-    // once the battle has been cleaned up. A replay has all plays.
+    // Compares the plays with the server's list. Answers true if some had been lost; the battle then goes back to them.
+    // Doesn't answer if the battle has been cleaned up. A replay has all plays, so nothing is asked.
     void RestoreToServerCommandList(Callback callback);
     // Takes the battle back to before its late plays. False if no play was late, or if it can't go back.
     bool MakeUpForLatePlays();
-    // Whoever takes the simulation to another state calls this first. What happens is hidden until it has caught up.
+    // To be called before the simulation is taken to another state. Events are hidden until it has caught up.
     void PrepareToGoBack();
     void OnConnectionDropped();
     void OnConnectionRecovered();
@@ -114,15 +114,15 @@ private:
 
     double tickRate = 1.0 / 30;
     MatchClock clock;
-    double lastTickTime = 0; // game time at which the last tick was due
+    double lastTickTime = 0; // the game time at which the last tick was due
     std::optional<double> lastDesyncShownTime;
     bool isFastUpdating = false;
     uint64_t frame = 0; // the last one in which the simulation advanced, and by how many ticks
     int ticksInFrame = 0;
-    bool isReachable = true; // the network, as it was last seen
-    bool isConnected = true; // to the server
+    bool isReachable = true; // whether there was a network when it was last checked
+    bool isConnected = true; // whether the server can be reached
     bool isMissingPlays = false;
-    bool restoringCommandList = false; // the server is being asked for it
+    bool restoringCommandList = false; // whether the server is being asked for its list of plays
     double nextRebuildTime = 0;
     std::vector<GameStateSnapshotInfo> savedGameStateSnapshots; // oldest first
     std::vector<Play> openPlays;                                // in the simulation, perhaps not answered yet

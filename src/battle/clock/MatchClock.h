@@ -14,16 +14,16 @@ namespace Krel {
 class MatchClock
 {
 public:
-    // Half of what an answer of the server takes is added to its time, up to so many ms.
+    // Half of the time that the server took to answer is added to its time, up to this many ms.
     double maxLatencyMs = 0;
 
-    // Since the match began at this time of the server, in ms since 1970. While that isn't known (0) the match begins
-    // with the first call; the time leaps when the server tells another one.
+    // The time since the match began, which was at this time of the server, in ms since 1970. While that is 0 (not
+    // known), the match begins with the first call; once the server tells it, the time leaps.
     double Seconds(const Tzor::Client::ServerClock& server, double startTimestamp);
 
 private:
     std::optional<double> start; // by Engine::Clock::RealTime()
-    double knownStart = 0;       // the server's, as it was told last
+    double knownStart = 0;       // the start as the server last told it
     int timesSet = 0;            // ServerClock::TimesSet() at that moment
     double lastCall = 0;
 };

@@ -47,7 +47,7 @@ struct BattleHudEvent
     std::variant<MatchResponse, ManaUpdateConfig, CardCooldownConfig, AbilityCooldownDecreaseConfig> config;
 };
 
-// State and scores are read from KrelGame and the side.
+// The listener reads the new state from KrelGame, and scores from the side.
 struct KrelGameEvent
 {
     enum class EventTypes
@@ -58,7 +58,7 @@ struct KrelGameEvent
     };
 
     EventTypes eventType;
-    const KrelPlayer* side = nullptr; // that has scored; null for a change of state
+    const KrelPlayer* side = nullptr; // the side that has scored; null for a change of state
 };
 
 } // namespace Krel

@@ -27,7 +27,7 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 static const Engine::ComponentClasses<KrelGame> battleClass;
 
-// Not in the constructor, which also runs for the component of the template.
+// This isn't done in the constructor, since that also runs for the component of the template.
 void KrelGame::OnCreate()
 {
     BecomeInstance();
@@ -54,7 +54,7 @@ bool KrelGame::Init(KrelData record)
         return false;
     }
     if (GameType() != GameTypes::SPECTATE)
-        simulation->Tick(); // so that the towers stand; a watched match must know its missed plays first
+        simulation->Tick(); // makes the towers stand; a watched match needs its missed plays first
 
     clock = &Object().Add<ActorManager>();
     clock->Init(*this);

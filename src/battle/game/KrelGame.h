@@ -62,7 +62,7 @@ public:
     GameStates GameState() const { return gameState; }
     bool MatchEnded() const { return gameState >= GameStates::RESULTS; }
 
-    // From a successful Init on
+    // These are set up once Init has succeeded.
     const KrelPlayer& Player() const { return player; }
     const KrelPlayer& Opponent() const { return opponent; }
     const KrelPlayer& GetPlayerByTag(PlayerTags tag) const { return tag == PlayerTags::PLAYER ? player : opponent; }
@@ -72,7 +72,7 @@ public:
     Tzor::Simulation::AISystem& Simulation() { return *simulation; }
     ActorManager& Clock() const { return *clock; }
 
-    // Plays a card of the hand there, as soon as there is mana for it. The callback hears once whether it took place.
+    // Plays a card of the hand at that position, as soon as there is mana for it. The callback hears once if it was.
     void SendSpawnCardAction(const Tzor::Simulation::AICardData& card, Tzor::Simulation::IntVector2 position,
                              std::function<void(bool)> spawnSuccess);
 

@@ -79,7 +79,7 @@ void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, 
     GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::BATTLE_CARD_PLAYED);
 }
 
-// Of the player's plays against the bot, which go on counting when the battle is taken up again.
+// Numbers the player's plays against the bot. The numbers go on when the battle is taken up again after a restart.
 std::string KrelGame::NextPlayNumber() const
 {
     int last = 0;
@@ -110,7 +110,7 @@ void KrelGame::OnEmote(const std::any& payload)
         simulation->NewEmoteCommand(emote->isPlayer ? player.slot : opponent.slot, Json::Write(*emote)));
 }
 
-// After a quick series of emotes the bot answers the last one.
+// The bot answers with an emote of its own. After a quick series of emotes it answers only the last one.
 Engine::Routine KrelGame::RandomBotEmote()
 {
     co_await Engine::Seconds(BOT_EMOTE_SECONDS);
@@ -152,7 +152,7 @@ void KrelGame::OnManaChangesFaster(const AIEvent&)
         side->SendManaUpdate();
 }
 
-// The bot moves its own hand, and nobody sees that of another player.
+// Moves the hand of the side that has played, if anybody sees it. A bot moves its own, and another player's is hidden.
 void KrelGame::OnCardUsed(const AIEvent& event)
 {
     const auto* config = std::get_if<const AIConfig_UseCard*>(&event.arg);

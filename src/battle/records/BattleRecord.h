@@ -30,7 +30,7 @@ KrelData CloneRecord(const KrelData& record);
 std::string SerializedGameData(const KrelData& record, const Tzor::Simulation::AISystemCommands& commands,
                                int localSlot);
 
-// None if there is no game data in it, or nothing readable.
+// Nothing if the replay holds no game data, or none that can be read.
 std::optional<KrelData> FormatReplayData(const Tzor::Client::Model::GetMatchReplayResponse& replay);
 
 // Makes commands from the loosely typed maps of a stored replay, in which numbers may be texts.
