@@ -24,8 +24,8 @@ class GameMode : public Engine::Component
 public:
     ModeData Data;
 
-    // In this order. FadeOut runs twice: right after the mode's creation, and when it is left. A forced switch can end
-    // any of them at any wait; what must be undone then belongs into a destructor on the routine's stack.
+    // Called in this order. FadeOut runs twice: right after the mode's creation, and when it is left. A forced switch
+    // can end any of them at any wait; what must be undone then belongs into the destructor of a local variable.
     virtual Engine::Routine FadeOut() = 0;
     virtual Engine::Routine OnLoad() = 0;
     virtual Engine::Routine FadeIn() = 0;

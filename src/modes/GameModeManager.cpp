@@ -41,7 +41,7 @@ std::string_view GameModeManager::CurrentModeName() const
 void GameModeManager::SetMode(GameModeType type, ModeData data, std::function<void()> onFadedOut, bool forceLoad)
 {
     if (!forceLoad && type == CurrentModeType)
-        return next.reset(); // it would lead away from here
+        return next.reset(); // cancels a waiting request, which would lead away from this mode
     Surroundings().CoverScreen([=, self = Engine::Handle(this)] {
         if (onFadedOut)
             onFadedOut();

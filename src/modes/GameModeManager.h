@@ -55,13 +55,13 @@ class GameModeManager : public Engine::Singleton<GameModeManager>
 public:
     using GameModeType = Trevane::GameModeType;
 
-    // Already the new ones while a switch runs.
+    // While a switch runs, these are already the new ones.
     GameModeType CurrentModeType = GameModeType::Undefined;
     ModeData CurrentModeData;
 
-    // Covers the screen, calls onFadedOut, and switches. While another switch runs, a forced request cuts it off, and
-    // any other waits for its end; only the latest request counts. Unless it is forced, one for the current type
-    // changes nothing, but for what waits, which is given up.
+    // Covers the screen, calls onFadedOut, and switches. If another switch is running, a forced request cuts it off;
+    // any other request waits for its end, and only the latest one counts. An unforced request for the current type
+    // does nothing but cancel a waiting one.
     void SetMode(GameModeType type, ModeData data = {}, std::function<void()> onFadedOut = {}, bool forceLoad = false);
 
     Engine::SceneObject* GameModeObject() const { return currentGameMode.Get(); } // null before the first switch

@@ -13,10 +13,11 @@ public:
 
     virtual bool InTutorial() const { return false; }
 
-    // Starts the sequence with this id or, as a prefix, the first one that is due. False if none has started.
+    // Starts the sequence with this id. If it is a prefix, starts the first sequence with it that is due. False if none
+    // has started.
     virtual bool CheckAndStartSequence(std::string_view /*id*/, bool /*isPrefix*/) { return false; }
 
-    virtual void EndTutorial() {} // the running sequence is given up, as when the connection ends
+    virtual void EndTutorial() {} // gives up the running sequence, as when the connection ends
 
     // On entering the menu: gives up what is left of a battle's lesson, which is played again unless the battle was
     // won, and lets the server say how far a beginner has come. Calls back once.

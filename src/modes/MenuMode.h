@@ -20,7 +20,7 @@ struct MenuConfig
     Tzor::Client::Model::HubScreens HubScreen =
         Tzor::Client::Model::HubScreens::BATTLE; // the hub keeps it at its open tab
 
-    // Of the last battle; the record is that of the next one once the menu has started it.
+    // The record of the last battle or, once the menu has started the next one, of that.
     std::shared_ptr<Tzor::Client::Model::KrelData> KrelData;
     std::shared_ptr<const Tzor::Client::Model::PVPMatchCompleteResponse> MatchResponse;
     Tzor::Client::Model::GameResults GameResults{};
@@ -39,8 +39,8 @@ public:
 class MenuMode : public Tzor::Trevane::GameMode
 {
 public:
-    static MenuMode* Current();                         // null while another mode is
-    static std::shared_ptr<MenuConfig> CurrentConfig(); // the same; already there while the menu loads
+    static MenuMode* Current();                         // null while another mode is on
+    static std::shared_ptr<MenuConfig> CurrentConfig(); // null then too, but there while the menu loads
     static bool LoginFlow();                            // whether the menu was entered from the login
 
     // Starts the battle behind the loading screen. Afterwards the hub opens at this tab.

@@ -25,13 +25,13 @@ struct Setup
 
     static inline bool ForceHTTP = false;     // no socket
     static inline bool ForceSocketIO = false; // logs in only once the socket is open
-    static inline std::string DebugLocale;    // in place of the device's language
+    static inline std::string DebugLocale;    // replaces the device's language
     static inline std::string DebugUser;
-    static inline bool ShowAllQuests = false; // whatever their prerequisites
+    static inline bool ShowAllQuests = false; // shows quests whatever their prerequisites are
     static inline bool ServerDebugSlowAndErrorsEnabled = false;
     static inline bool mainGame = false;
 
-    // Of the start menu's choice of a server.
+    // Belongs to the start menu's choice of a server.
     static inline bool inactiveEnvironment = false;
     static inline bool isPointingToGreenEnv = false;
     static inline bool fromSelector = false;
