@@ -113,7 +113,7 @@ void AuthenticateAndroid::Authenticate(std::function<void(bool)> done, bool forc
 {
     if (AuthState() == AuthenticationState::AUTHENTICATING)
         return done ? done(false) : void();
-    Finish(false); // an earlier one that still waits for the server or the player
+    Finish(false); // answers an earlier caller that still waits for the server or the player
     if (force && DidUserSignOut())
         MarkSignedOut(false);
 

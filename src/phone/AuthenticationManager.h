@@ -20,7 +20,7 @@ public:
     AuthenticationState AuthState() const { return authState; }
     void SetAuthenticationState(AuthenticationState state) { authState = state; }
 
-    // Unforced, after a moment. For builds that sign in before the login begins; here the login does it.
+    // Signs in unforced, after a moment. Only for builds that sign in before the login begins; here the login does it.
     Engine::Routine KickOffAuthenticate();
 
 private:
@@ -30,7 +30,7 @@ private:
     AuthenticationState authState = AuthenticationState::UNKNOWN;
 };
 
-// Having signed in, it logs in with the platform's account, links that to the player's, or asks whether to switch.
+// After the sign-in, logs in with the platform's account, links it to the player's account, or asks whether to switch.
 class AuthenticateAndroid : public AuthenticationManager
 {
 public:

@@ -16,7 +16,7 @@ public:
     Engine::Handle<Engine::SceneObject> skipObject;
     Engine::Handle<Engine::SceneObject> skipButton;
 
-    // Ignored, without an answer, while another movie is on the screen.
+    // Does nothing, and doesn't answer, while another movie is on the screen.
     void PlayMovie(const std::string& file, std::function<void(bool skipped)> done);
 
     void MovieStart();

@@ -20,10 +20,10 @@ public:
     // For notices after which start-up can't go on. The texts are in the player's language already.
     virtual void ShowMessagePopup(const std::string& /*header*/, const std::string& /*body*/) {}
 
-    // To one that is derived from the device, for platforms that allow that to be sent.
+    // Replaces the id by one that is derived from the device, on platforms that allow that to be sent.
     virtual void UpdateDeviceUniqueId() {}
 
-    // With 20 MB to spare. If not, tells the player how much is missing.
+    // Whether there is room for so many bytes and 20 MB more. If not, tells the player how much is missing.
     bool DoWeHaveEnoughDiskSpace(uint64_t bytesRequired);
 
 protected:
@@ -43,7 +43,7 @@ public:
 
     static int getSDKInt();
 
-    // A digest of the system's id for the device or, in the old way and where there is none, of its network address.
+    // The device's id: a digest of the one that the system gives. The old way takes its network address.
     static std::string generateDeviceUniqueIdentifier(bool oldBehavior);
     static std::string getMd5Hash(std::string_view text); // empty for an empty text
 };

@@ -29,14 +29,14 @@ bool StaysInside(const std::string& name)
            std::ranges::none_of(path, [](const fs::path& step) { return step == ".." || step == "."; });
 }
 
-// -1 if there is no such file.
+// The file's length; -1 if there is no such file.
 int64_t LengthOf(const fs::path& file)
 {
     std::error_code missing;
     return static_cast<int64_t>(fs::file_size(file, missing));
 }
 
-// Gives up beyond the limit, so that a small download can't fill the device.
+// Unpacks a file, but gives up beyond the limit, so that a small download can't fill the device.
 bool Unpack(const fs::path& from, const fs::path& to, int64_t limit)
 {
     const std::unique_ptr<gzFile_s, int (*)(gzFile)> packed(gzopen(from.c_str(), "rb"), gzclose);

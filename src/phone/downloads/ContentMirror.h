@@ -20,11 +20,11 @@ public:
 
     std::filesystem::path Buffer() const { return folder / BUFFER_NAME; } // where a transfer goes first
 
-    // Before a transfer: from now on the file doesn't count as current. False if its folder can't be made.
+    // To be called before a transfer: from now on the file doesn't count as current. False if its folder can't be made.
     bool Prepare(const Entry& entry) const;
 
-    // Moves the buffer into its place, unpacked if need be, and writes the sidecar. False, and no sidecar, unless
-    // checksum and length are the entry's.
+    // Moves the buffer into the file's place, unpacked if need be, and writes the sidecar. If checksum or length differ
+    // from the entry's, returns false and writes no sidecar.
     bool Store(const Entry& entry, uint32_t receivedCrc) const;
 
 private:

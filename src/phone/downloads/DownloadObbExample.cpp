@@ -41,7 +41,8 @@ void AlertCannotConnect()
         "", Krel::LocalizationManager::Instance().Localize("ID_BOOT_CANNOT_CONNECT"));
 }
 
-// On the worker thread. A connection that brings some bytes each time is worth trying for ever; a wrong file isn't.
+// Fetches one file, on the worker thread. A connection that brings some bytes each time is tried again for ever, a
+// wrong file only a few times.
 bool Fetch(const ContentMirror& mirror, const std::string& address, const ContentMirror::Entry& entry,
            std::atomic<float>& progress, std::stop_token stop)
 {
@@ -92,7 +93,7 @@ void DownloadObbExample::OnUpdate()
 
 Engine::Routine DownloadObbExample::ValidateDLC(bool firstTime, std::function<void(bool)> callback)
 {
-    co_await run; // the folder is the worker's until then
+    co_await run; // until then, the folder belongs to the worker
     std::error_code ignored;
     if (const auto folder = Phone::Get().ExpansionFolder())
         std::filesystem::remove(*folder / Phone::MainExpansionName(), ignored); // the downloads take its place
