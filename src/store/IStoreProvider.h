@@ -14,7 +14,8 @@ public:
 
     // In the catalogue's order, without those real-money products whose price the platform doesn't know.
     virtual Tzor::Client::Model::Products Products() const = 0;
-    virtual const Tzor::Client::Model::PrismShop* PrismShop() const = 0; // null before the first; valid until the next
+    // Null before the first fetch; valid until the next one.
+    virtual const Tzor::Client::Model::PrismShop* PrismShop() const = 0;
     virtual int Revision() const = 0; // changes whenever one of these two is replaced
 
     // Fetches the store anew. If that succeeds, the registered listeners hear of it before the caller does.

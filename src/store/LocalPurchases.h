@@ -31,7 +31,7 @@ struct LocalPurchaseData
 LocalPurchaseData GetLocalPurchases();
 void SaveLocalPurchases(const LocalPurchaseData& data);
 
-// A receipt is kept once, as the newest. Other receipts of the same product stay: each was paid for.
+// The same receipt is kept only once, as the newest. Other receipts of the same product stay: each was paid for.
 void StoreLocalPurchase(const std::string& productId, const std::string& receipt);
 void DeleteLocalPurchase(const std::string& receipt);
 

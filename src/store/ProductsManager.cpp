@@ -42,7 +42,7 @@ bool IsDisplayable(const Model::Product& product)
     return !IsIAP(product) || product.productInfo;
 }
 
-// Empty while nobody is logged in.
+// The key of a preference of the present player. Empty while nobody is logged in.
 std::string PlayersKey(const char* suffix)
 {
     const Model::User* user = ClientManager::Instance().User();
@@ -157,7 +157,7 @@ void ProductsManager::UpdateProducts(ProductList list)
     SubstituteSales();
 }
 
-// Each by itself, since one that lasts long would hide all others.
+// Gives each new special offer its badge once. They are noted one by one, or a long one would hide others.
 void ProductsManager::AnnounceNewSpecial() const
 {
     const std::string key = PlayersKey("_NEW_SPECIAL_EXPIRES_AT");

@@ -76,8 +76,8 @@ public:
     void UpdateProducts(ProductList list);
     void UpdateProductsWithRecipes(const std::map<std::string, int>& amounts) override;
 
-    // All null if there is none.
-    ProductPtr GetProductById(const std::string& id) const override; // its sale, if there is one
+    // These return null if there is no such product.
+    ProductPtr GetProductById(const std::string& id) const override; // prefers the product's sale, if there is one
     ProductPtr GetOriginalProductById(const std::string& id) const override;
     ProductPtr GetOriginalProduct(const Product& sale) const;
     ProductPtr FindProductByBundleId(const std::string& sku) const;
@@ -91,7 +91,7 @@ public:
     void GetPrismShop(Shop callback);
     void PayToRefreshPrismShop(Shop callback);
 
-    static bool UserCanBuy(const Product& product);         // never with real money, not even at a price of 0
+    static bool UserCanBuy(const Product& product); // false for products that cost real money, even if their price is 0
     static std::string FormatPrice(const Product& product); // markup, with the currency's symbol
     static std::string FormatPrice(const Tzor::Client::Model::GenericProduct& product);
 
@@ -100,16 +100,18 @@ public:
     // Pays with real money, a free token or the product's currency. A product that is paid by watching an ad isn't
     // bought here: nothing happens, and there is no answer.
     void BuyProduct(const ProductPtr& product, Drops callback);
-    // Straight to the server. The receipt of a real-money purchase is kept until the server has decided on it.
+    // Sends the purchase straight to the server. The receipt of a real-money purchase is kept until the server has
+    // decided on it.
     void CallBuyProduct(const ProductPtr& product, bool useFreeTokens, const std::optional<std::string>& receipt,
                         Drops callback);
-    void PurchaseFailed(const std::string& text); // at the platform; the buyer gets a silent error with this text
+    // Called if the platform's store fails; the buyer gets a silent error with this text.
+    void PurchaseFailed(const std::string& text);
     void ResetIAPCallback() override { inAppPurchaseCallback = nullptr; }
     void ValidateOldReceipts() override
     {
         ValidateOldReceipts([] {});
     }
-    void ValidateOldReceipts(std::function<void()> done); // one for each login, the oldest first
+    void ValidateOldReceipts(std::function<void()> done); // done for each login; the oldest receipt comes first
 
     // What the server has given for such receipts, and the player hasn't seen yet.
     struct LatePurchase
@@ -128,7 +130,8 @@ public:
     void ClaimStarChest(Drops callback);                               // nor does this
 
     void BuyPrismShopItem(const Tzor::Client::Model::PrismShopItem& item, Shop callback);
-    void BuyMultiplePrismShopItems(const Tzor::Client::Model::PrismShopItem& item, Shop callback); // all that are left
+    // Buys all that are left.
+    void BuyMultiplePrismShopItems(const Tzor::Client::Model::PrismShopItem& item, Shop callback);
     void PurchaseEssence(int quantity, Done callback);
     void PurchaseSticker(const std::string& stickerId, const std::string& currencyType, int currencyAmount,
                          Done callback);

@@ -17,8 +17,8 @@ const Tzor::Client::Model::InventoryToken* GetFyberEmeraldProductToken();
 bool IsOnCooldown(const Tzor::Client::Model::InventoryToken* token);
 
 int GetFyberPVPChestTimerDecreaseTime(); // hours that one ad takes off a chest's timer
-int MaxServerAttempts();                 // further questions for the reward, after the first
-int WaitSeconds();                       // before each of them
+int MaxServerAttempts();                 // how often the server is asked again for the reward, after the first time
+int WaitSeconds();                       // between two of these questions
 
 void ShowFyberTransactionError();
 

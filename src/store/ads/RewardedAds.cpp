@@ -93,7 +93,8 @@ void RewardedAds::OnConfigFailed(const std::string& error)
 
 void RewardedAds::OnAdNotAvailable()
 {
-    if (callback && !polling.IsRunning()) // otherwise it is about the next ad
+    // Without a request, or once the server is being asked, this is about the next ad.
+    if (callback && !polling.IsRunning())
         Abort();
 }
 

@@ -107,12 +107,12 @@ void InAppPurchase_Android::RunValidation(const std::string& info, bool consume)
     if (Mentions(info, "Error") || Mentions(info, "Cancel"))
         return catalogue.PurchaseFailed(info);
 
-    // The message says what was paid for: it may belong to an earlier purchase than the latest.
+    // The message says what was paid for, which may be an earlier purchase than the latest.
     const auto purchase = Tzor::Client::Model::ParseReceipt(info);
     const bool isLatest = product && (!purchase || purchase->productId == product->productBundleId);
     const auto paid = isLatest ? product : catalogue.FindProductByBundleId(purchase ? purchase->productId : "");
     if (!paid) {
-        CacheOldProducts(info); // for the next login, whose catalogue may know it
+        CacheOldProducts(info); // keeps the purchase for the next login, whose catalogue may know the product
         return catalogue.PurchaseFailed("Error: unknown product");
     }
     catalogue.CallBuyProduct(paid, false, Tzor::Trevane::ToBase64(info),

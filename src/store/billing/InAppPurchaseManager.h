@@ -25,7 +25,7 @@ public:
         bool operator==(const ItemsToRestore&) const = default;
     };
 
-    // With the value of the header "android-key". The same value again keeps the bridge, and a purchase under way.
+    // The key is the value of the header "android-key". The same value again keeps the bridge and its purchase.
     static void Initialize(const std::string& key);
     static bool InAppPurchaseAvailable() { return Existing() && Existing()->isBillingAvailable; }
     static void Consume(const std::string& sku);
@@ -36,7 +36,7 @@ public:
 
     // Answers exactly once; without prices if billing isn't available.
     virtual void GetProducts(const std::vector<std::string>& skus, std::function<void(const Prices&)> completion) = 0;
-    // How the purchase ends is reported to ProductsManager.
+    // ProductsManager hears how the purchase ends.
     virtual void PurchaseItem(const std::shared_ptr<Tzor::Client::Model::Product>& product) = 0;
 
     std::vector<ItemsToRestore> TakeItemsToRestore() { return std::exchange(itemList, {}); }
@@ -57,7 +57,7 @@ public:
     void GetProducts(const std::vector<std::string>& skus, std::function<void(const Prices&)> completion) override;
     void PurchaseItem(const std::shared_ptr<Tzor::Client::Model::Product>& product) override;
 
-    // The plugin's messages.
+    // The plugin calls these by their names.
     void BillingReady(const std::string& result);
     void StartupProductsReady() { isBillingInitialized = true; }
     void ProductCallback(const std::string& text);
@@ -81,7 +81,7 @@ private:
     void OnDestroy() override;
     void RunValidation(const std::string& info, bool consume);
 
-    std::shared_ptr<Tzor::Client::Model::Product> product;        // of the latest purchase
+    std::shared_ptr<Tzor::Client::Model::Product> product;        // the product of the latest purchase
     std::deque<std::function<void(const Prices&)>> priceRequests; // the plugin answers them in order
 };
 
