@@ -44,7 +44,7 @@ struct AnimationTest : SceneTest
         return [this, text] { events += text + " "; };
     }
 
-    // In frames of a tenth of a second.
+    // Steps through this many frames of a tenth of a second, and returns what the component has noted.
     std::string Run(int frames)
     {
         std::string all;

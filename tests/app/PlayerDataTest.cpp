@@ -70,7 +70,7 @@ protected:
         return true;
     }
 
-    // The message of the error, or nothing when all went well.
+    // Waits for a request. Returns the error's message, or an empty text if all went well.
     std::string Finish(const std::function<void(Done)>& request)
     {
         std::optional<Error> answer;

@@ -24,7 +24,7 @@ Recipe RecipeOf(const std::string& text, Files others = {})
     return ReadRecipe("a", SourcesOf(others));
 }
 
-// Of a closed mesh whose triangles face outwards; negative if they face inwards.
+// The volume of a closed mesh whose triangles face outwards. It is negative if they face inwards.
 float VolumeOf(const Mesh& mesh)
 {
     float volume = 0;
@@ -35,7 +35,7 @@ float VolumeOf(const Mesh& mesh)
     return volume;
 }
 
-// Edges that only one triangle has. Vertices at one place count as one, as along the edge of paint.
+// The number of edges that belong to only one triangle. Vertices at one place count as one, as along the edge of paint.
 int OpenEdgesOf(const Mesh& mesh)
 {
     std::map<std::array<float, 6>, int> balance;

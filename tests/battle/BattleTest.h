@@ -104,7 +104,7 @@ protected:
         Frame(0);
     }
 
-    // The digest of its last state.
+    // Plays the battle to its end, and returns the digest of its last state.
     uint64_t Finish(Krel::KrelGame& battle)
     {
         PlayToEnd(battle);
@@ -130,7 +130,7 @@ protected:
         return {.matchId = "match", .actionId = id, .lastActionId = previous, .command = command};
     }
 
-    // What it answers when it is asked for the plays so far.
+    // Sets what the server answers when it is asked for the plays so far.
     void ServerKnows(const std::vector<Action>& plays)
     {
         Tzor::Client::Model::GetMatchCommandsResponse list;

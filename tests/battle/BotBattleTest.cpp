@@ -86,7 +86,8 @@ protected:
         return battle;
     }
 
-    // Attacks whenever there is mana. No time passes while a request that counts is under way.
+    // Plays up to this tick, and attacks whenever there is mana. No time passes while a request that counts is under
+    // way.
     void PlayTo(KrelGame& battle, int tick)
     {
         for (int i = 0; i < 10'000 && battle.Simulation().TotalTicks() < tick && !battle.MatchEnded(); ++i) {

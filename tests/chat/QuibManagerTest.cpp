@@ -87,7 +87,7 @@ struct ChatBinding : testing::Test, Engine::Tracked, IUserProvider, IUserStatPro
         chat.Settle();
     }
 
-    // Checks on the way that the service has the same.
+    // The ids of the manager's rooms. Also checks that the service has the same channels.
     std::vector<std::string> Rooms() const
     {
         std::vector<std::string> ids;
@@ -124,7 +124,7 @@ struct ChatBinding : testing::Test, Engine::Tracked, IUserProvider, IUserStatPro
 
 TEST_F(ChatBinding, SubscribesTheOfferedRoomsOnce)
 {
-    manager.Open("u42"); // overtaken by the next
+    manager.Open("u42"); // is replaced by the next call before it is answered
     Open();
     Open();
     EXPECT_EQ(chat->session.services, 7);

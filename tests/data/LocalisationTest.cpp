@@ -29,7 +29,7 @@ using Tzor::Trevane::Services::ServiceLocator;
 const std::string URL = "https://content.example/gd/7/loc_fr.json.gzip";
 const std::string FRENCH = R"({"pk": "id", "items": [{"id": "ID_WIN", "desc": "Gagné"}]})";
 
-// A content network that gives one answer.
+// Stands in for the content network, and always gives the same answer.
 struct ContentNetwork
 {
     std::optional<ResponseError> error;
@@ -161,7 +161,7 @@ protected:
     std::shared_ptr<const GamedataWrapper> Gamedata() const override { return gamedata; }
     bool Initialized() const override { return gamedata != nullptr; }
 
-    // The error's message, or the locale that is used now.
+    // Loads a language. Returns the error's message, or the locale that is used now.
     std::string LoadLanguage(const std::string& language)
     {
         manager.SetLocale(language);
@@ -217,7 +217,7 @@ TEST_F(LocalisationTest, ChoosesASupportedLocale)
     }
     manager.Initialize();
     EXPECT_EQ(manager.Locale(), "de");
-    EXPECT_EQ(manager.Localize("ID_OFFLINE"), "offline"); // there are none for German
+    EXPECT_EQ(manager.Localize("ID_OFFLINE"), "offline"); // there is no such text in German
     EXPECT_EQ(manager.Localize("ID_A"), "ID_A");
 }
 
@@ -236,7 +236,7 @@ TEST_F(LocalisationTest, LoadsTheLanguageOrEnglish)
     EXPECT_EQ(downloads, std::vector<std::string>{"fr"});
 
     file.texts = nullptr;
-    EXPECT_EQ(LoadLanguage("it"), "en"); // its file is no good
+    EXPECT_EQ(LoadLanguage("it"), "en"); // its file can't be read
     EXPECT_EQ(manager.Localize("ID_A"), "Win");
 
     file.error = ResponseError{.message = "ID_ERROR_SLOW_CONNECTION"};

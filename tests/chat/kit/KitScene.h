@@ -20,7 +20,7 @@ struct KitScene : KitServices, WindowScene
                                    ->Instantiate(Windows::GetLayer(UILayer::SCREEN));
     Quib::UI::QuibMessagesView& view = *top.GetBelow<Quib::UI::QuibMessagesView>();
 
-    KitScene() { Krel::QuibManager::Instance(); } // it pumps the chat
+    KitScene() { Krel::QuibManager::Instance(); } // the manager pumps the chat
 
     // Milliseconds since 1970 of a time by the device's clock, in May 2021 unless the day leads beyond that.
     static int64_t LocalMs(int day, int hour, int minute = 0)

@@ -153,7 +153,7 @@ namespace {
 
 struct OpenGradient : Gradient
 {
-    // Of the quad's edge whose middle is nearest.
+    // The red of the quad's edge whose middle is nearest to the point.
     float RedAt(glm::vec2 point)
     {
         Engine::QuadMesh mesh;

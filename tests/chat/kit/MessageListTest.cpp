@@ -24,7 +24,7 @@ struct MessageList : KitScene
                 .created = LocalMs(20, 12)};
     }
 
-    // After so many more messages, with ids from 101.
+    // Shows the channel after this many more messages, with ids from 101.
     void Show(int count = 0)
     {
         for (int i = 1; i <= count; ++i)
@@ -40,7 +40,7 @@ struct MessageList : KitScene
         Step(2);
     }
 
-    // The bodies, and "-" for a header.
+    // The rows in their order: the bodies of messages, and "-" for a header.
     std::string Rows() const
     {
         std::string text;
@@ -53,7 +53,7 @@ struct MessageList : KitScene
     std::string LastText() { return Last("MessageLabel").Get<Engine::Label>()->ShownText(); }
     bool Sees(std::string_view name) const { return Named(top, name).IsActive(); }
 
-    // Canvas units, downwards. Only a flick still moves when the finger lifts.
+    // Drags the list downwards by so many canvas units. Only after a flick it still moves when the finger lifts.
     void Pull(float way, bool flick = false)
     {
         const float scale = Engine::Canvas::RootOf(top)->ScaleFactor();
@@ -169,7 +169,7 @@ TEST_F(MessageList, FollowsNewMessagesUnlessThePlayerReadsOlderOnes)
     EXPECT_EQ(LastText(), "far");
     EXPECT_FALSE(Sees("ScrollIndicator"));
 
-    // A mouse leaves the end, and a flick returns to it.
+    // The mouse wheel scrolls away from the end, and a flick returns to it.
     Engine::Input::Feed({.kind = Engine::InputEvent::WHEEL, .position = PixelOf(list.Object()), .wheel = {0, 3}});
     Step(2);
     Hear(Said(202, "wheel"));
@@ -201,7 +201,7 @@ TEST_F(MessageList, APullLoadsOlderMessagesAndLeavesNoSpinner)
     }
     EXPECT_EQ(std::ranges::count(chat->calls, "query glade <111"), 2);
 
-    // What was being read stays where it was, also when somebody speaks.
+    // The message that was being read stays where it was, even when a new one arrives.
     Settle();
     Hear(Said(200, "new"));
     ASSERT_TRUE(list.ItemAt(11));
@@ -298,7 +298,7 @@ TEST_F(MessageList, ANameOpensTheMenuBelowItAndATouchElsewhereClosesIt)
     Tap(list.Object());
     EXPECT_FALSE(Sees("OptionsMenu"));
 
-    // At the foot of the list it stands above the name.
+    // For a name at the foot of the list, the menu stands above it.
     for (int id = 200; id < 220; ++id)
         Hear(Said(id, "hello"));
     Tap(Last("NickLabel"));

@@ -19,7 +19,7 @@ TEST_F(PlayerTest, StampsShowWhereTheyCount)
         {.id = "over",
          .chestCount = 2,
          .stampEvent = {.chestCount = 2, .chestReward = "r", .startsAt = now - 50, .endsAt = now - 9}}});
-    stamps.UpdateEvents(std::nullopt); // a reply that says nothing of them
+    stamps.UpdateEvents(std::nullopt); // a reply without any events
     EXPECT_EQ(updates.count, 2);
 
     ASSERT_TRUE(stamps.GetUnclaimedEvent());
@@ -28,7 +28,7 @@ TEST_F(PlayerTest, StampsShowWhereTheyCount)
     EXPECT_EQ(stamps.GetCurrentEvent()->id, "running");
     for (const auto& [section, isShown] : {std::pair(Section::CHESTS, true),
                                            {Section::HARD_CURRENCY, true},
-                                           {Section::SOFT_CURRENCY, false}, // takes no part, whatever was bought
+                                           {Section::SOFT_CURRENCY, false}, // has no stamps, whatever was bought
                                            {Section::CARDS, false}})
         EXPECT_EQ(stamps.EventForSection(section), isShown) << static_cast<int>(section);
 }

@@ -48,7 +48,7 @@ const AISystemClientGameDataProvider& TheProvider()
     return provider;
 }
 
-// Complains about every id that isn't there.
+// Collects the ids of a table, and fails the test for every other id that is asked for.
 struct Names
 {
     std::string what;
@@ -86,7 +86,7 @@ constexpr UnitLists spawnLists[] = {{&AgentData::spawnUnitID, &AgentData::spawnC
                                     {&AgentData::spawnOnDeathUnitID, &AgentData::spawnOnDeathCount},
                                     {&AgentData::spawnCustomUnitID, &AgentData::spawnCustomCount}};
 
-// The units that cards put on the field, and all that come of these.
+// The units that cards put on the field, and all units that these bring forth.
 std::map<std::string, Tzor::Simulation::AgentDataPtr> UnitsInPlay()
 {
     std::map<std::string, Tzor::Simulation::AgentDataPtr> units;
@@ -111,7 +111,7 @@ std::map<std::string, Tzor::Simulation::AgentDataPtr> UnitsInPlay()
     return units;
 }
 
-// Two units face to face, in a field without towers.
+// Two units that face each other in a field without towers.
 struct Duel
 {
     struct Places
@@ -363,7 +363,7 @@ TEST(ContentTest, OtherRowsNameWhatExists)
     EXPECT_TRUE(std::ranges::is_sorted(gamedata.pvpLeaguesData.items, {}, &PvpLeagueData::trophiesForPromo));
 }
 
-// Whoever meets a closed page or card reads how to open it, and can do so.
+// Every locked page or card has a text that says how to unlock it, and there is a way to do that.
 TEST(ContentTest, WhatIsLockedTellsAWayToOpenIt)
 {
     const GamedataWrapper& gamedata = TheGamedata();
@@ -427,7 +427,7 @@ TEST(ContentTest, TogetherTheCardsDoAllThatUnitsCan)
         EXPECT_TRUE(FindFirst(TheGamedata().cards, [&](const CardModel& card) { return card.cardType == type; }));
 }
 
-// What a card promises for the moment in which its unit falls reaches an enemy beside it.
+// A card may promise something for the moment in which its unit falls. That must reach an enemy beside the unit.
 TEST(ContentTest, LastStrikesLand)
 {
     int strikes = 0;
@@ -466,7 +466,7 @@ static std::vector<int> Strike(const std::string& id, const AgentData& data, con
     return strikes;
 }
 
-// Also where a program of its own lets the unit wait for something else, as Skimmer waits for his stone.
+// This must hold even if a unit's own program lets it wait for something else, as Skimmer waits for his stone.
 TEST(ContentTest, UnitsStrikeAsOftenAsTheirCardsSay)
 {
     for (const auto& [id, data] : UnitsInPlay()) {
@@ -479,7 +479,7 @@ TEST(ContentTest, UnitsStrikeAsOftenAsTheirCardsSay)
     }
 }
 
-// Wherever the field ends or the river keeps them off.
+// Units must reach enemies at the edges of the field and at the river.
 TEST(ContentTest, UnitsGetAtTheirEnemiesEverywhere)
 {
     const std::pair<const char*, Duel::Places> cases[] = {
@@ -504,7 +504,7 @@ static void SetUpSide(Tzor::Simulation::AISystem& match, int slot, const PvpDeck
         match.AddAISystemCommand(match.NewTowerCommand(slot, deck.tower[tower], 1, objective));
 }
 
-// The stars of both decks when bots play them.
+// How many stars both decks win when bots play them.
 static std::array<int, 2> LetBotsPlay(const PvpDecksData& deck, const PvpDecksData& other)
 {
     using namespace Tzor::Simulation;
@@ -536,7 +536,7 @@ TEST(ContentTest, NoRivalOfALeagueBeatsOrFearsAllOthers)
 
     int decided = 0, withoutTower = 0;
     for (const auto& [league, decks] : leagues) {
-        std::map<std::string, int> lead; // won less lost
+        std::map<std::string, int> lead; // for each deck, the battles won less those lost
         for (const PvpDecksData* deck : decks)
             for (const PvpDecksData* other : decks) {
                 if (deck == other)
@@ -586,7 +586,7 @@ static int ReachBridge(const CardModel& card, const CardModel* ahead)
     return 0;
 }
 
-// Also not by one who guards their place, and comes back to it when they are pushed away.
+// That includes friends who guard their place, and come back to it when they are pushed away.
 TEST(ContentTest, NobodyIsHeldUpByAFriend)
 {
     constexpr int PATIENCE = 60; // ticks
