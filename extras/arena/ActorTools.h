@@ -16,7 +16,7 @@ inline bool AgentIsFrozen(const Tzor::Simulation::AgentView& agent)
     return agent && agent.FreezeCount() > 0;
 }
 
-inline glm::vec3 GetUnitUIPosition(const glm::vec3& unit) // where texts over a unit belong
+inline glm::vec3 GetUnitUIPosition(const glm::vec3& unit) // the place for texts over a unit
 {
     return unit + glm::vec3(0, 4, 0);
 }
@@ -27,7 +27,7 @@ inline void ToggleChildren(Engine::SceneObject& object, bool active)
         child->SetActive(active);
 }
 
-// Whether units run in at the beginning of a battle there, and off at its end.
+// Whether units run in when a battle of this level begins, and off when it ends.
 inline bool HasRunIntro(const LevelInfoList& levels, std::string_view level)
 {
     return levels.GetLevel(level).playerHasRunIntro;

@@ -22,10 +22,10 @@ public:
     void Init(PlayerTags newOwner, ObjectivePriority newPriority);
 
 private:
-    void OnDestroy() override; // completes it
+    void OnDestroy() override; // counts the objective as completed
 };
 
-// On the battle's bus.
+// Posted on the battle's bus.
 struct GameObjectiveEvent
 {
     enum class EventTypes
@@ -41,7 +41,7 @@ struct GameObjectiveEvent
 class KrelObjectivesManager : public Engine::Singleton<KrelObjectivesManager>
 {
 public:
-    Engine::Listeners<PlayerTags> onObjectivesComplete; // that side's primary objective is gone; not in a sandbox
+    Engine::Listeners<PlayerTags> onObjectivesComplete; // a side has lost its primary objective; not in a sandbox
     std::vector<Engine::Handle<KrelGameObjective>> activeObjectives;
     int playerScore = 0; // completed objectives, by their owner
     int opponentScore = 0;

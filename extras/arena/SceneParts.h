@@ -12,7 +12,7 @@ class SimpleAnimationPlayback : public Engine::Component
 {
 public:
     AudioEventRef sound;
-    float longestPause = 15; // seconds; the shortest is 5
+    float longestPause = 15; // the longest time between two plays, in seconds; the shortest is 5
 
     template <class F> static void Fields(F& f)
     {
@@ -100,7 +100,7 @@ class BattleInput : public Engine::Component
 {
 public:
     Engine::Listeners<glm::vec2> onScreenInputDown;
-    Engine::Listeners<glm::vec2> onScreenInput; // in each further frame in which it is held
+    Engine::Listeners<glm::vec2> onScreenInput; // called in each frame in which the pointer is still held
     Engine::Listeners<glm::vec2> onScreenInputUp;
 
 private:
@@ -115,7 +115,7 @@ public:
     float deathTime = 0; // seconds from the burst to its end
     Engine::Listeners<> onComplete;
 
-    void Init(const glm::vec3& start, const glm::vec3& end, float seconds); // only the first call counts
+    void Init(const glm::vec3& start, const glm::vec3& end, float seconds); // calls after the first do nothing
 
     template <class F> static void Fields(F& f)
     {

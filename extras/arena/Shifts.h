@@ -7,7 +7,7 @@
 
 namespace Krel {
 
-// By itself it only keeps the time.
+// The base of these motions. On its own it only measures the time.
 class ShiftBase : public Engine::Component
 {
 public:
@@ -36,7 +36,7 @@ public:
     }
 
 protected:
-    virtual void Init() {} // once, before the first way
+    virtual void Init() {} // called once, before the first way
     virtual void UpdateAction() {}
 
 private:

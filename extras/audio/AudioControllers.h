@@ -52,7 +52,7 @@ class UIAudioController : public Engine::Component
 {
 public:
     AudioEventRef audioEvent;
-    AudioEventRef AutoPlayEvent; // when the widget starts
+    AudioEventRef AutoPlayEvent; // played when the widget starts
 
     void Play() { AudioManager::PlayIfPresent(audioEvent); }
 

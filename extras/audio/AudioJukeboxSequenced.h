@@ -22,8 +22,8 @@ public:
 
     std::vector<AudioJukeboxSequenceNode> m_AudioJukeboxSequenceNodes;
 
-    void Restart() override; // unless the first node is playing
-    void Advance();          // "AudioJukeboxAdvance". Past the last node, what plays goes on
+    void Restart() override; // does nothing if the first node is playing
+    void Advance();          // also called by the message "AudioJukeboxAdvance"; after the last node nothing changes
 
     template <class F> static void Fields(F& f)
     {

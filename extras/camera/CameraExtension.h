@@ -5,7 +5,7 @@
 
 namespace Tzor::Trevane::CameraExtension {
 
-// From side to side, in degrees.
+// The angle that the camera sees from side to side, in degrees.
 inline float HorizontalFieldOfView(const Engine::Camera& camera)
 {
     return 2 * glm::degrees(std::atan(std::tan(glm::radians(camera.fieldOfView) / 2) * camera.Aspect()));

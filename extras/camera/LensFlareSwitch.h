@@ -4,6 +4,6 @@
 
 namespace SuperCamUtility {
 
-void ToggleLensFlare(bool active); // nothing without a rig that has flares
+void ToggleLensFlare(bool active); // does nothing if the scene's rig has no flares
 
 } // namespace SuperCamUtility

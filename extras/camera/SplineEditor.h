@@ -11,7 +11,7 @@ class SplineEditor
 {
 public:
     static constexpr float MAX_TANGENT_DIST = 1;
-    static const std::array<Engine::Color, 7> ModeColors; // in which a point is drawn, by its mode
+    static const std::array<Engine::Color, 7> ModeColors; // the colours of points, by their mode
 
     explicit SplineEditor(BezierSpline& spline) : spline(spline) {}
 
@@ -23,8 +23,8 @@ public:
     glm::vec3 ClampTangentToKeyRadius(int handle, glm::vec3 point) const;
     glm::vec3 ScreenToCurvePoint(const glm::vec3& position) const;
     bool WithinRange(const glm::vec3& position) const;
-    std::vector<int> GetPointsInBounds(const SplineBox& box) const;                            // keys only
-    int ClosestPoint(const glm::vec3& position, bool ignoreTangents, float maxDistance) const; // or -1
+    std::vector<int> GetPointsInBounds(const SplineBox& box) const;                            // finds only keys
+    int ClosestPoint(const glm::vec3& position, bool ignoreTangents, float maxDistance) const; // -1: none is near
     Engine::Curve ToAnimationCurve() const; // the same keys; its tangents are only a hint for drawing
 
 private:
@@ -33,11 +33,11 @@ private:
 
 namespace BezierUtility {
 
-// Of a cubic segment, with t clamped to 0 and 1.
+// The first derivative of a cubic segment. t is clamped to 0 and 1.
 glm::vec3 GetFirstDerivative(const glm::vec3& p0, const glm::vec3& p1, const glm::vec3& p2, const glm::vec3& p3,
                              float t);
 
-// These don't clamp.
+// In these functions t isn't clamped.
 glm::vec3 GetQuadraticFirstDerivative(const glm::vec3& p0, const glm::vec3& p1, const glm::vec3& p2, float t);
 glm::vec3 GetCubicFirstDerivative(const glm::vec3& p0, const glm::vec3& p1, const glm::vec3& p2, const glm::vec3& p3,
                                   float t);

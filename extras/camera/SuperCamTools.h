@@ -43,14 +43,14 @@ Engine::SceneObject& CreateLookPointObject();
 Engine::SceneObject* FindLookPoint();
 SuperCamSequence& CreateSequenceObject(std::string name, Engine::SceneObject* container);
 void ClearSequencesFromCamera(Engine::SceneObject* rig = nullptr); // by default the one in the scene
-void CleanUpEditor();                                              // destroys look point, rig and editor camera
+void CleanUpEditor();                                              // destroys look point, rig and the editor camera
 
 void JumpTo(const SuperCamSequence* sequence, SuperCamController* rig, float normal);
 void UpdateCameraAtFrame(SuperCamController& rig, int frame, const SuperCamSequence& sequence, Targets players = {},
                          Targets opponents = {});
-void UpdateSimpleCamera(SuperCamController& rig, float normal, const SuperCamSequence* sequence); // the position alone
+void UpdateSimpleCamera(SuperCamController& rig, float normal, const SuperCamSequence* sequence); // only the position
 
-// Of the first sequence below the rig.
+// Shows the first sequence below the rig at this time.
 void PreviewAtTime(SuperCamController& rig, float seconds, Targets players = {}, Targets opponents = {});
 
 // From time 0 to the duration, and over the values of all keys.

@@ -6,7 +6,7 @@
 
 namespace EffectEditing {
 
-// Into the tracks' data, from their events.
+// Writes the tracks' events into their data.
 void SerializeOut(FXBase& effect);
 void SerializeEventsOut(FXTrack& track);
 

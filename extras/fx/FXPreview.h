@@ -30,7 +30,7 @@ private:
     void OnDestroy() override;
 };
 
-// The same for a move, whose object it destroys with itself.
+// Previews a move, whose object is destroyed together with this one.
 class FXMovePreview final : public Engine::Component
 {
 public:

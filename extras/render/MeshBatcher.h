@@ -8,7 +8,7 @@
 class MeshBatcher2 : public Engine::Component
 {
 public:
-    static constexpr size_t MostVertices = 65000; // of a merged mesh, unless a single one has more
+    static constexpr size_t MostVertices = 65000; // for a merged mesh, unless a single one has more
 
     // Batches every object below this one whose name contains "MergeGroup".
     static void FindAndMerge(Engine::SceneObject& object);
@@ -29,7 +29,7 @@ private:
     std::vector<Engine::Handle<Engine::MeshRenderer>> renderersToRemove;
 };
 
-// Lines that a tool's run wants to keep.
+// Lines for the log of a tool.
 struct MeshBatcherLog
 {
     struct MeshBatcherLogItem

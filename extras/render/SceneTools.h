@@ -10,10 +10,10 @@ namespace SceneTools {
 // Registers every environment, then every character point light of the scene.
 void GatherPointLightsInScene(RenderGlobals& globals);
 
-// Colours, intensity and pose.
+// Copies colours, intensity and pose.
 void CopyLightValuesTo(const DirectionalLightController& source, DirectionalLightController& target);
 
-// Before a scene is saved: the water of the best profile, and no warning on the screen.
+// To be called before a scene is saved. Sets the water of the best profile, and removes the warning on the screen.
 void PrepareForBuild();
 
 // The component of the first camera with "UICamera" in its name, else of "MainUI/UICamera"; or null.

@@ -14,7 +14,7 @@ class ShaderSwitchingController : public Engine::Component
     int maxFingerCount = 0; // of the present touch
 };
 
-// Gives its object's place to a material in every frame.
+// Passes its object's position to a material in every frame.
 class SendObjectPosToMaterial : public Engine::Component
 {
 public:

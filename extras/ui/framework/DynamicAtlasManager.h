@@ -11,7 +11,8 @@ class DynamicAtlasManager
 {
 public:
     void Init(std::string name, int largestSize);
-    void AddTexture(std::shared_ptr<Engine::Texture> texture, std::string key = {}); // by its name; the first stays
+    // Without a key, the texture's name is used. The first texture with a key stays.
+    void AddTexture(std::shared_ptr<Engine::Texture> texture, std::string key = {});
     void CreateAtlas();
     void Clear() { *this = {}; }
 
@@ -19,9 +20,9 @@ public:
     std::shared_ptr<Engine::Sprite> GetSpriteFromIndex(int index) const;
     std::shared_ptr<Engine::Sprite> GetSpriteFromTextureName(std::string_view key) const; // null for an unknown key
 
-    // Of those that draw their sprite plainly, and whose texture is known by its name.
+    // Replaces the sprites of images that draw them plainly, if their textures were added.
     void ReplaceImageSprites(const std::vector<Engine::Image*>& images) const;
-    void ReplaceImageSprites(const Engine::SceneObject& object) const; // all below, also inactive ones
+    void ReplaceImageSprites(const Engine::SceneObject& object) const; // all images below it, even inactive ones
 
 private:
     int atlasSize = 0;
