@@ -47,10 +47,10 @@ public:
         std::function<void()> buttonClickAction;
     };
 
-    void Init(std::vector<BtnConfig> configs); // ends by clicking the first
+    void Init(std::vector<BtnConfig> configs); // ends by clicking the first button
     const std::vector<BtnConfig>& Configs() const { return buttonConfigs; }
-    void SetCurrent(int index); // without its action
-    void ShowStoreBadge();      // once the store is unlocked: before, the badge would announce a lock
+    void SetCurrent(int index); // selects the button without running its action
+    void ShowStoreBadge();      // only if the store is unlocked, to which it leads
 
     template <class F> static void Fields(F& f)
     {

@@ -15,7 +15,7 @@ public:
 
     static bool CanStartRMASequence();
     static double GetExpireTime();                  // of the pause, in seconds since 1970 by the server's clock
-    static void UpdateRMAProgress(bool isComplete); // false begins the pause before the next question
+    static void UpdateRMAProgress(bool isComplete); // true: answered for good; false: ask again after a pause
     static void GoToRateApp();
     static void GoToGiveFeedback();
 
