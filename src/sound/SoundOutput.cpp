@@ -2,12 +2,14 @@
 
 #include "engine/Log.h"
 #include "engine/time/Clock.h"
+#include "sound/Limiter.h"
 #include "sound/Voice.h"
 
 #define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <SDL.h>
 
 #include <fcntl.h>
 #include <unistd.h>
@@ -24,11 +26,13 @@ constexpr double LongestWholeClip = 5; // seconds; longer ones are streamed
 constexpr double DeviceLag = 0.25;     // seconds by which a device may be behind the clock
 
 // Without a device the drivers fill the terminal with complaints, and have no switch for that.
-ALCdevice* OpenSpeakersQuietly()
+SDL_AudioDeviceID OpenSpeakersQuietly(SDL_AudioSpec& format)
 {
     const int errors = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY);
     const bool isRedirected = errors >= 0 && dup2(nowhere, STDERR_FILENO) >= 0;
-    ALCdevice* speakers = alcOpenDevice(nullptr);
+    SDL_AudioDeviceID speakers = 0;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
+        speakers = SDL_OpenAudioDevice(nullptr, 0, &format, &format, SDL_AUDIO_ALLOW_FREQUENCY_CHANGE);
     if (isRedirected)
         dup2(errors, STDERR_FILENO);
     close(errors);
@@ -38,38 +42,59 @@ ALCdevice* OpenSpeakersQuietly()
 
 } // namespace
 
+// OpenAL only mixes: its own way to the speakers has no place for a limiter that leaves headroom.
 struct SoundOutput::Device
 {
     explicit Device(Kind kind)
     {
-        // The limiter keeps a crowded battle from clipping.
-        std::vector<ALCint> attributes{ALC_HRTF_SOFT, ALC_FALSE, ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE};
-        if (kind == Kind::LOOPBACK)
-            attributes.insert(attributes.end(), {ALC_FREQUENCY, LoopbackRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT,
-                                                 ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT});
-        attributes.push_back(0);
+        int rate = LoopbackRate;
+        if (kind == Kind::DEVICE) {
+            SDL_AudioSpec format{.freq = rate, .format = AUDIO_F32SYS, .channels = 2, .samples = 1024};
+            format.callback = [](void* self, Uint8* into, int bytes) {
+                static_cast<Device*>(self)->Render({reinterpret_cast<float*>(into), bytes / sizeof(float)});
+            };
+            format.userdata = this;
+            speakers = OpenSpeakersQuietly(format);
+            if (!speakers)
+                return;
+            rate = format.freq;
+        }
 
-        handle = kind == Kind::LOOPBACK ? alcLoopbackOpenDeviceSOFT(nullptr) : OpenSpeakersQuietly();
-        if (handle)
-            context = alcCreateContext(handle, attributes.data());
+        std::vector<ALCint> attributes{ALC_HRTF_SOFT, ALC_FALSE, ALC_OUTPUT_LIMITER_SOFT, ALC_FALSE};
+        attributes.insert(attributes.end(), {ALC_FREQUENCY, rate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT,
+                                             ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, 0});
+        mixer = alcLoopbackOpenDeviceSOFT(nullptr);
+        if (mixer)
+            context = alcCreateContext(mixer, attributes.data());
         if (context) {
             alcMakeContextCurrent(context);
             alDistanceModel(AL_NONE); // sources work out distance themselves
+            alListenerf(AL_GAIN, Gain);
+            SDL_PauseAudioDevice(speakers, 0);
         }
     }
 
     ~Device()
     {
+        SDL_CloseAudioDevice(speakers); // waits for its thread
         if (context) {
             alcMakeContextCurrent(nullptr);
             alcDestroyContext(context);
         }
-        if (handle)
-            alcCloseDevice(handle);
+        if (mixer)
+            alcCloseDevice(mixer);
     }
 
-    ALCdevice* handle = nullptr;
+    void Render(std::span<float> stereo) // on the speakers' thread, if there are any
+    {
+        alcRenderSamplesSOFT(mixer, stereo.data(), static_cast<ALCsizei>(stereo.size() / 2));
+        limiter.Process(stereo);
+    }
+
+    SDL_AudioDeviceID speakers = 0;
+    ALCdevice* mixer = nullptr;
     ALCcontext* context = nullptr;
+    Limiter limiter;
 };
 
 SoundOutput::SoundOutput(Kind kind) : device(std::make_unique<Device>(kind))
@@ -95,7 +120,7 @@ std::vector<float> SoundOutput::Render(int frames)
 {
     std::vector<float> samples(2 * static_cast<size_t>(frames));
     if (device->context)
-        alcRenderSamplesSOFT(device->handle, samples.data(), frames);
+        device->Render(samples);
     return samples;
 }
 

@@ -164,7 +164,7 @@ TEST_F(AudioJukeboxTest, StreamsTheGamesOwnMusicAndAmbience)
          {"menu", "menu_findmatch", "battle", "60_seconds", "30_seconds", "sudden_death", "results"}) {
         audio.PlayMusic(fmt::format("AudioEvent_{}.prefab", piece), 1);
         Hear(1);
-        EXPECT_NEAR(Synth::MeanLoudness(Hear(3)), -24, 5) << piece;
+        EXPECT_NEAR(Synth::MeanLoudness(Hear(3)), -22.5, 5) << piece;
         audio.StopMusic();
         Hear(1.1);
     }

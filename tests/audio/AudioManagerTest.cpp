@@ -174,6 +174,7 @@ TEST_F(AudioManagerTest, AReusedEmitterHasNothingOfItsLastSound)
     audio.StopFromId(first);
     EXPECT_FALSE(audio.IsAudioEmitterPlaying(first));
     EXPECT_TRUE(audio.IsAudioEmitterPlaying(second));
+    Hear(FrameSeconds);
     EXPECT_NEAR(StrengthNow(500), 1, 0.1);
 }
 

@@ -51,7 +51,7 @@ protected:
     // As a share of a Tone of the usual amplitude that plays in the middle.
     static double Strength(const Synth::Channel& heard, double hertz)
     {
-        constexpr double InTheMiddle = 0.1 * 0.5957; // the output's share for each speaker
+        constexpr double InTheMiddle = 0.1 * 0.5957 * Engine::SoundOutput::Gain; // the output's share for each speaker
         std::complex<double> sum;
         for (size_t i = 0; i < heard.size(); ++i)
             sum += std::polar<double>(1, 2 * std::numbers::pi * hertz * i / Synth::SampleRate) * double{heard[i]};

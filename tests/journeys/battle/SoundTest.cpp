@@ -101,7 +101,7 @@ TEST(Sound, OfABattleIsAboveItsMusicAndNeverClips)
     const float music = recording.Loudness(Part::MUSIC);
     EXPECT_GT(recording.Loudness(Part::EFFECTS), music);
     EXPECT_GT(recording.Loudness(Part::AMBIENCE), music - 15);
-    EXPECT_LT(Synth::PeakDecibels(recording.Heard(Part::ALL)), -0.1) << "the limiter has to step in";
+    EXPECT_LT(Synth::PeakDecibels(recording.Heard(Part::ALL)), -0.9) << "the limiter has to step in";
 
     const auto isMusicOn = [] { return AudioManager::Instance().GetMusicAudioEvent() != nullptr; };
     player.WaitUntil([&] { return !isMusicOn(); }, "the end of the battle's music", 5);

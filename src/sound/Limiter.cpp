@@ -1,0 +1,41 @@
+#include "sound/Limiter.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Engine {
+
+void Limiter::Process(std::span<float> stereo)
+{
+    for (size_t i = 0; i + 1 < stereo.size(); i += 2) {
+        float& left = stereo[i];
+        float& right = stereo[i + 1];
+        Frame& oldest = ahead[at];
+        at = (at + 1) % Ahead;
+
+        const Frame newest{left, right, StepGain(std::max(std::abs(left), std::abs(right)))};
+        sumOfGains += double{newest.gain} - oldest.gain;
+        const auto smooth = static_cast<float>(sumOfGains / Ahead);
+        left = oldest.left * smooth;
+        right = oldest.right * smooth;
+        oldest = newest;
+    }
+}
+
+// Held as long as a peak is on its way, so that no mean over that time is above what the peak allows.
+float Limiter::StepGain(float peak)
+{
+    constexpr float Release = 1 / 5000.f; // of what is missing, with each frame: a tenth of a second
+
+    if (peak > Ceiling) {
+        gain = std::min(gain, Ceiling / peak);
+        held = Ahead;
+    } else if (held > 0) {
+        --held;
+    } else {
+        gain += (1 - gain) * Release;
+    }
+    return gain;
+}
+
+} // namespace Engine
