@@ -29,6 +29,14 @@ enum class Part
 constexpr Part PART_OF_TYPE[AudioTypeCount] = {Part::EFFECTS, Part::AMBIENCE, Part::MUSIC,
                                                Part::EFFECTS, Part::AMBIENCE, Part::EFFECTS};
 
+void Solo(Part part)
+{
+    for (int type = 0; type < AudioTypeCount; ++type)
+        AudioManager::Instance()
+            .Category(static_cast<AudioType>(type))
+            ->SetVolumeScalar(part == Part::ALL || part == PART_OF_TYPE[type] ? 1 : 0);
+}
+
 // Takes the mix of every frame from now on. The parts take turns of half a second in which nothing else is heard, so
 // that one battle tells how loud each is.
 class Recording : public Engine::Tracked
@@ -55,17 +63,71 @@ private:
                 heard.try_emplace(part, 2).first->second[i % 2].push_back(mix[i]);
     }
 
-    static void Solo(Part part)
-    {
-        for (int type = 0; type < AudioTypeCount; ++type)
-            AudioManager::Instance()
-                .Category(static_cast<AudioType>(type))
-                ->SetVolumeScalar(part == Part::ALL || part == PART_OF_TYPE[type] ? 1 : 0);
-    }
-
     Engine::SoundOutput output{Engine::SoundOutput::Kind::LOOPBACK};
     std::map<Part, Synth::Samples> heard;
     int frame = 0;
+};
+
+// The music alone, from now on. A fourth of the samples is enough to find a place in a piece.
+class MusicTape : public Engine::Tracked
+{
+public:
+    static constexpr size_t RATE = Synth::SampleRate / 4;
+
+    MusicTape()
+    {
+        Solo(Part::MUSIC);
+        Engine::World::Instance().At(Engine::FramePhase::GUI).Add({this, &MusicTape::TakeFrame});
+    }
+    ~MusicTape() override { EndLife(); }
+
+    // Whether the last second is what it must be if the piece has played on since it began.
+    bool PlaysOnSinceItsBeginning() const
+    {
+        const Synth::Channel piece = PieceThatPlays();
+        constexpr double ALIKE = 0.95;
+        constexpr size_t HEAD = RATE / 2, LENGTH = RATE / 4; // after the fade-in
+        size_t begin = 0;
+        while (begin + HEAD + LENGTH < heard.size() && Likeness(begin, HEAD, LENGTH, piece) < ALIKE)
+            ++begin;
+        return Likeness(begin, heard.size() - begin - RATE, RATE, piece) > ALIKE;
+    }
+
+private:
+    void TakeFrame()
+    {
+        const double seconds = Engine::Clock::Instance().RealFrameTime();
+        for (const float sample : output.Render(static_cast<int>(Synth::FramesIn(seconds))))
+            if (taken++ % 8 == 0)
+                heard.push_back(sample);
+    }
+
+    static Synth::Channel PieceThatPlays()
+    {
+        const auto clip = AudioManager::Instance().GetMusicAudioEvent()->m_AudioClips.front().Get();
+        std::vector<int16_t> samples(clip->Frames() * clip->Channels());
+        Engine::AudioClip::Reader(*clip).Read(samples);
+        Synth::Channel left;
+        for (size_t i = 0; i < samples.size(); i += 4 * clip->Channels())
+            left.push_back(samples[i]);
+        return left;
+    }
+
+    // 1 if both sound the same, whatever their volumes are.
+    double Likeness(size_t begin, size_t at, size_t length, const Synth::Channel& piece) const
+    {
+        double both = 0, tape = 1e-9, score = 1e-9;
+        for (size_t i = at; i < at + length && i < piece.size() && begin + i < heard.size(); ++i) {
+            both += double{heard[begin + i]} * piece[i];
+            tape += double{heard[begin + i]} * heard[begin + i];
+            score += double{piece[i]} * piece[i];
+        }
+        return both / std::sqrt(tape * score);
+    }
+
+    Engine::SoundOutput output{Engine::SoundOutput::Kind::LOOPBACK};
+    Synth::Channel heard;
+    size_t taken = 0;
 };
 
 bool IsHeard(std::string_view sound)
@@ -106,6 +168,31 @@ TEST(Sound, OfABattleIsAboveItsMusicAndNeverClips)
     const auto isMusicOn = [] { return AudioManager::Instance().GetMusicAudioEvent() != nullptr; };
     player.WaitUntil([&] { return !isMusicOn(); }, "the end of the battle's music", 5);
     player.WaitUntil(isMusicOn, "music for the results", 15);
+}
+
+TEST(Sound, OfABattleHasOnePieceThroughItsIntroAndWhatIsSaid)
+{
+    for (const bool isFirst : {true, false}) {
+        Fighter player({}, {.veteran = !isFirst, .draws = false});
+        if (isFirst) {
+            player.Start();
+            player.Tap("ConsentToggle");
+            player.Tap("ConsentButton");
+            player.WaitUntil([] { return Krel::KrelGame::Existing(); }, "the first battle");
+        } else {
+            player.StartInMenu();
+            player.Search();
+        }
+        const MusicTape tape;
+        if (isFirst) {
+            player.WaitFor("ButtonHitBox");
+            player.Wait(2);
+            player.Tap("ButtonHitBox");
+        }
+        player.WaitForCards();
+        player.Wait(3);
+        EXPECT_TRUE(tape.PlaysOnSinceItsBeginning()) << isFirst;
+    }
 }
 
 TEST(Sound, OfAFightComesFromItsSideOfTheArena)
