@@ -6,7 +6,7 @@
 
 using namespace Engine;
 
-static const ComponentClasses<LinearCurveAnimator, HSV> scenePartClasses;
+static const ComponentClasses<LinearCurveAnimator, Persistent, HSV> scenePartClasses;
 static const AssetLoader<GradientContainer> gradientLoader(".gradient");
 
 void LinearCurveAnimator::OnStart()

@@ -5,6 +5,7 @@
 #include "animation/Gradient.h"
 #include "engine/Asset.h"
 #include "engine/scene/Codecs.h"
+#include "engine/scene/SceneObject.h"
 #include "render/lights/LoopMode.h"
 
 // Moves its object from where it starts to a place in the world, and turns it between two poses. A timer advances by
@@ -45,6 +46,12 @@ private:
     glm::vec3 startPosition{0};
     LoopTimer translationTimer;
     LoopTimer rotationTimer;
+};
+
+// Keeps its object when the scene is left. Only counts on the root of a tree.
+class Persistent : public Engine::Component
+{
+    void OnCreate() override { Object().keptAcrossScenes = true; }
 };
 
 // A gradient as an asset of its own: NAME.gradient.yaml.

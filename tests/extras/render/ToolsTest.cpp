@@ -101,6 +101,15 @@ TEST_F(Tools, CurvesMoveObjects)
     }
 }
 
+TEST_F(Tools, APersistentObjectOutlivesItsScene)
+{
+    const Handle kept(&Add<Persistent>());
+    const Handle left(&Add<HSV>());
+    world.LeaveScene();
+    EXPECT_TRUE(kept);
+    EXPECT_FALSE(left);
+}
+
 TEST_F(Tools, ABuildKeepsTheWaterOfGoodDevices)
 {
     MeshRenderer& water = AddMesh("Tzor/Environment/Environment Water", &world.Create("LevelContainer"));
