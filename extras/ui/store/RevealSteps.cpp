@@ -20,14 +20,20 @@ void PlayBarAnimation(TreasureRevealLayoutCard& layout, int current, int target,
     layout.StartRoutine(Then(layout.CountDuplicates(current, target, required), std::move(onComplete)));
 }
 
+static void PlayClip(const TreasureRevealLayoutBase& layout, std::string_view clip)
+{
+    if (auto* clips = layout.Object().Get<Engine::ClipPlayer>())
+        clips->Play(clip);
+}
+
 void PlayIdleAnim(TreasureRevealLayoutBase& layout)
 {
-    layout.Object().Get<Engine::ClipPlayer>()->Play("ChestOpeningLayoutIdle");
+    PlayClip(layout, "ChestOpeningLayoutIdle");
 }
 
 void PlayHiddenAnim(TreasureRevealLayoutBase& layout)
 {
-    layout.Object().Get<Engine::ClipPlayer>()->Play("ChestOpeningLayoutHidden");
+    PlayClip(layout, "ChestOpeningLayoutHidden");
 }
 
 void OnSequenceEnd(const OnStepEnd& onComplete)
