@@ -100,13 +100,19 @@ void HealthBarBaseController::Show(int value, int maximum, bool hasChanged)
         OnFirstHit();
     }
     UpdateVisibility();
-    if (hasChanged && barAnimation && barAnimation.Get()->IsActive())
-        barAnimation.Get()->Replay();
+    if (hasChanged)
+        FinishAnimation();
     if (healthAmountText)
         healthAmountText.Get()->SetText(Tzor::Trevane::FormatNumber(value));
     if (bar)
         bar.Get()->Object().SetScale(
             {Engine::InverseLerp(0, static_cast<float>(maximum), static_cast<float>(value)), 1, 1});
+}
+
+void HealthBarBaseController::FinishAnimation()
+{
+    if (barAnimation && barAnimation.Get()->IsActive())
+        barAnimation.Get()->Replay();
 }
 
 void HealthBarBaseController::RefreshPosition(bool hide)

@@ -23,6 +23,7 @@ public:
     void Init(KrelActor& owner); // shows full health, as the agent's stats say
     void OnHpUpdate(int newShield, int newHealth);
     void RefreshPosition(bool hide);
+    void FinishAnimation(); // the flash of a hit plays from its beginning
 
     int CurrentHP() const { return currentHp; }
     int CurrentShield() const { return currentShield; }
