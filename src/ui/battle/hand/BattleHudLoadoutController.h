@@ -33,6 +33,8 @@ public:
     void OnLoadoutUpdate();
     void AddNextCardToQueue(const CardData* card, float cooldownSeconds); // ignores null
 
+    void DeselectSlot(BattleHudLoadoutSlot& slot); // cancels the card's placement, and the card returns to its slot
+
     int CurrentManaCost() const; // what all selected cards cost together; -1 if none is selected
     const std::vector<BattleHudLoadoutSlot*>& TrayCards() const { return trayCards; }
     BattleHudLoadoutNextSlot* NextCard() const { return nextCard.Get(); }          // null before Init
@@ -79,7 +81,6 @@ private:
     void OnLayerBeginDrag(Engine::PointerEvent& event) override;
 
     void Select(BattleHudLoadoutSlot& slot, std::optional<glm::vec2> finger);
-    void DeselectSlot(BattleHudLoadoutSlot& slot);
     void DeselectOthers(const BattleHudLoadoutSlot* kept);
     void ProcessSlotResponse(BattleHudLoadoutSlot& slot, glm::vec2 position);
     void OnResponse(BattleHudLoadoutSlot& slot, const CardData* played, bool accepted);
