@@ -29,6 +29,7 @@ public:
     void StartKrel();
     void StartPrototype();
     void StartBattleSim();
+    void StartArena() { StartGame(); } // leaves the switches as they are
     void StartDemo();
     void StartAutomation();
     void StartQuickStart();
