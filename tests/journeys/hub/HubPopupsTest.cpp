@@ -195,7 +195,7 @@ TEST(Hub, CelebratesEachNewLevelOnceWhenNoPopupIsOpen)
     EXPECT_EQ(player.TextOf("Crest/Level"), "4");
     for (const char* tower : {"Column/KingTower", "Column/ArenaTower"})
         EXPECT_THAT(player.TextOf(tower), testing::HasSubstr("+")) << "what it has gained";
-    EXPECT_THAT(player.TextOf("Column/Rewards"), testing::AllOf(testing::HasSubstr("+13"), testing::HasSubstr("+30")));
+    EXPECT_THAT(player.TextOf("Column/Rewards"), testing::AllOf(testing::HasSubstr("+13"), testing::HasSubstr("30")));
     player.PressBack();
     player.Wait(1);
     EXPECT_FALSE(player.Sees("ID_PLAYER_LEVEL_UP_TITLE"));

@@ -78,7 +78,7 @@ void DropWidget::Init(ViewConfig newConfig)
     SafeSetActive(itemView, !config.cardModel && !isChest);
 
     if (config.cardModel) {
-        ShowRewardCard(*card.Get(), *config.cardModel, config.mainText);
+        ShowRewardCard(*card.Get(), *config.cardModel, "+" + config.mainText);
     } else {
         auto icon = FindRewardSprite(config.iconPath);
         if (!icon)

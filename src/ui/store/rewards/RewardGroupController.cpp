@@ -35,9 +35,9 @@ Engine::AssetRef<Engine::Sprite> FindRewardSprite(std::string_view nameOrPath)
     return sprite || nameOrPath.empty() ? sprite : UIPrefabsManager::LoadSprite(nameOrPath);
 }
 
-void ShowRewardCard(UICharacterCardView& view, const CardModel& card, std::string_view amount)
+void ShowRewardCard(UICharacterCardView& view, const CardModel& card, const std::string& amount)
 {
-    auto config = UICharacterCardView::CharConfig::Of(card).SetLabel(fmt::format("+{}", amount));
+    auto config = UICharacterCardView::CharConfig::Of(card).SetLabel(amount);
     if (!CardRules::IsReleased(card))
         config.spritePath = UICharacterCardView::UNRELEASED_ICON;
     view.SetConfig(config);

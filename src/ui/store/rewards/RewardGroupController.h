@@ -12,8 +12,8 @@ namespace Krel::UI {
 // The sprite of this name in the atlases, or else that of the icon's template at this path. Empty if there is neither.
 Engine::AssetRef<Engine::Sprite> FindRewardSprite(std::string_view nameOrPath);
 
-// A card that is a reward looks the same everywhere: framed, with its cost, and "+" before the amount.
-void ShowRewardCard(UICharacterCardView& view, const CardModel& card, std::string_view amount);
+// A card that is a reward looks the same everywhere: framed, and with its cost.
+void ShowRewardCard(UICharacterCardView& view, const CardModel& card, const std::string& amount);
 
 class RewardWidgetLayout : public Engine::Component
 {
