@@ -42,7 +42,8 @@ void Dispatcher::FailNext(const std::string& path, Client::ResponseError error, 
 void AddMember(std::string& object, std::string_view name, std::string_view value)
 {
     object.pop_back();
-    object += fmt::format("{}\"{}\":{}}}", object.size() > 1 ? "," : "", name, value);
+    object.reserve(object.size() + name.size() + value.size() + 5); // the value may have megabytes
+    object.append(object.size() > 1 ? ",\"" : "\"").append(name).append("\":").append(value) += '}';
 }
 
 void Dispatcher::Resume()
@@ -175,14 +176,24 @@ Answer Dispatcher::Wrap(const Outcome& outcome, double startTime) const
     return answer;
 }
 
+// When there is too much, whoever has the most of it forgets their oldest. So nobody's many requests can make another
+// player pay twice.
 void Dispatcher::Remember(const std::string& key, const Outcome& outcome)
 {
     lastNumber = std::max(lastNumber, outcome.number);
-    order.emplace_back(key, sizeof outcome + 2 * key.size() + outcome.result.size());
-    rememberedBytes += order.back().second;
-    for (; rememberedBytes > MAX_REMEMBERED; order.pop_front()) {
-        rememberedBytes -= order.front().second;
-        outcomes.Erase(order.front().first);
+    const size_t size = sizeof outcome + 2 * key.size() + outcome.result.size();
+    Remembered& own = remembered[key.substr(0, key.find(' '))];
+    own.order.emplace_back(key, size);
+    own.bytes += size;
+    rememberedBytes += size;
+    while (rememberedBytes > MAX_REMEMBERED) {
+        const auto most =
+            std::ranges::max_element(remembered, {}, [](const auto& entry) { return entry.second.bytes; });
+        const auto [oldest, freed] = most->second.order.front();
+        most->second.order.pop_front();
+        most->second.bytes -= freed;
+        rememberedBytes -= freed;
+        outcomes.Erase(oldest);
     }
 }
 

@@ -77,6 +77,13 @@ private:
         }
     };
 
+    // What is kept of one player's outcomes.
+    struct Remembered
+    {
+        std::deque<std::pair<std::string, size_t>> order; // their keys and sizes, the oldest first
+        size_t bytes = 0;
+    };
+
     struct Failure
     {
         Client::ResponseError error;
@@ -92,10 +99,10 @@ private:
     void Remember(const std::string& key, const Outcome& outcome);
 
     World& world;
-    std::map<std::string, Failure> failures;          // by path
-    Records<Outcome> outcomes;                        // by player, request and path
-    std::deque<std::pair<std::string, size_t>> order; // their keys and sizes, the oldest first
-    size_t rememberedBytes = 0;
+    std::map<std::string, Failure> failures;      // by path
+    Records<Outcome> outcomes;                    // by player, request and path
+    std::map<std::string, Remembered> remembered; // by player
+    size_t rememberedBytes = 0;                   // of all
     int64_t lastNumber = 0;
 };
 

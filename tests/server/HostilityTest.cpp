@@ -44,6 +44,18 @@ TEST_F(HostilityTest, NeverCarriesARequestOutTwice)
     EXPECT_TRUE(PlainClient(server).Post("/gifts/claim", gift, id).error);
 }
 
+TEST_F(HostilityTest, ManyRequestsOfOneMakeNobodyElsePayTwice)
+{
+    PlainClient player(server), busy(server);
+    const Json::Value gift{{"gift_uid", player.Get("/gifts").result.at("gifts").at(0).at("_uid")}};
+    const auto claim = [&] { return player.Post("/gifts/claim", gift, {{"tzor-req-id", "1"}}); };
+    const auto first = claim();
+    const size_t size = busy.Fetch("GET", "/store").body().size();
+    for (size_t sent = 0; sent < 20 << 20; sent += size) // more than the server remembers
+        busy.Fetch("GET", "/store", "", {{"tzor-req-id", std::to_string(sent)}});
+    EXPECT_EQ(claim().envelope.at("res_id"), first.envelope.at("res_id"));
+}
+
 TEST_F(HostilityTest, WhatHasChangedOutlivesAnswersThatNobodyAsksForAgain)
 {
     PlainClient client(server);
