@@ -24,15 +24,19 @@ using beast::error_code;
 
 namespace {
 
-constexpr size_t MAX_MESSAGE = 1 << 20;  // a match report holds the whole match
-constexpr size_t MAX_UNSENT = 64 << 20;  // a peer that doesn't read is cut off
+constexpr size_t MAX_MESSAGE = 1 << 20; // a match report holds the whole match
+constexpr size_t SMALL_MESSAGE = 64 << 10;
 constexpr std::chrono::seconds IDLE{45}; // clients say something every 25 seconds
 
-// What has arrived of unfinished messages, of all connections together. One that needs more is cut, but for small ones.
-constexpr size_t MAX_UNFINISHED = 64 << 20;
-constexpr size_t SMALL_MESSAGE = 64 << 10;
-
 constexpr std::chrono::milliseconds PAUSE_AFTER_FAILURE{100}; // when there are no files left for another connection
+
+// What all connections hold together. When it is too much, one that adds to it is cut, unless its own part is small.
+struct Total
+{
+    size_t most = 0;
+    size_t small = 0;
+    size_t bytes = 0;
+};
 
 } // namespace
 
@@ -48,29 +52,32 @@ struct Listener::State
     const Handler handler;
     std::string publicHost;
     std::optional<boost::asio::ssl::context> tls;
-    size_t unfinishedBytes = 0;
+    Total unfinished{.most = 64 << 20, .small = SMALL_MESSAGE}; // what has arrived of messages that aren't whole yet
+    Total unsent{.most = 64 << 20, .small = MAX_MESSAGE};       // answers and pushes that peers haven't read
 };
 
 namespace {
 
 using StatePtr = std::shared_ptr<Listener::State>;
 
-// One connection's part of what is unfinished.
-class Unfinished
+// One connection's part of a total.
+class Part
 {
 public:
-    explicit Unfinished(StatePtr listener) : listener(std::move(listener)) {}
-    ~Unfinished() { Set(0); }
-    Unfinished(const Unfinished&) = delete;
+    Part(StatePtr listener, Total& total) : listener(std::move(listener)), total(total) {}
+    ~Part() { Set(0); }
+    Part(const Part&) = delete;
 
+    size_t Bytes() const { return bytes; }
     bool Set(size_t newBytes) // false if it is too much
     {
-        listener->unfinishedBytes += newBytes - std::exchange(bytes, newBytes);
-        return bytes <= SMALL_MESSAGE || listener->unfinishedBytes <= MAX_UNFINISHED;
+        total.bytes += newBytes - std::exchange(bytes, newBytes);
+        return bytes <= total.small || total.bytes <= total.most;
     }
 
 private:
-    const StatePtr listener;
+    const StatePtr listener; // has the total
+    Total& total;
     size_t bytes = 0;
 };
 
@@ -95,7 +102,8 @@ template <class Stream> class SocketSession : public Socket, public std::enable_
 {
 public:
     SocketSession(Stream stream, const StatePtr& listener)
-        : socket(std::move(stream)), handler(listener, &listener->handler), unfinished(listener)
+        : socket(std::move(stream)), handler(listener, &listener->handler), unfinished(listener, listener->unfinished),
+          unsent(listener, listener->unsent)
     {
     }
 
@@ -117,9 +125,9 @@ public:
     {
         if (!isOpen)
             return;
-        unsent += message.size();
+        const bool mayStay = unsent.Set(unsent.Bytes() + message.size());
         queue.push_back(std::move(message));
-        if (unsent > MAX_UNSENT)
+        if (!mayStay)
             Close();
         else if (queue.size() == 1)
             Write();
@@ -157,7 +165,7 @@ private:
     {
         socket.async_write(boost::asio::buffer(queue.front()),
                            [self = this->shared_from_this()](error_code error, size_t size) {
-                               self->unsent -= size;
+                               self->unsent.Set(self->unsent.Bytes() - size);
                                self->queue.pop_front();
                                if (error)
                                    self->Close();
@@ -175,10 +183,10 @@ private:
 
     websocket::stream<Stream, false> socket; // messages are small and never compressed
     const std::shared_ptr<const Listener::Handler> handler;
-    Unfinished unfinished;
+    Part unfinished;
+    Part unsent;
     beast::flat_buffer buffer;
     std::deque<std::string> queue; // the first is on its way
-    size_t unsent = 0;
     bool isOpen = false;
 };
 
@@ -186,7 +194,8 @@ template <class Stream> class HttpSession : public std::enable_shared_from_this<
 {
 public:
     HttpSession(Stream stream, const StatePtr& listener)
-        : stream(std::move(stream)), listener(listener), unfinished(listener)
+        : stream(std::move(stream)), listener(listener), unfinished(listener, listener->unfinished),
+          unsent(listener, listener->unsent)
     {
     }
 
@@ -252,6 +261,9 @@ private:
         if (!content)
             return beast::get_lowest_layer(stream).close();
         body = std::move(content->body);
+        const bool isFile = body.use_count() > 1; // the content network holds it anyway
+        if (!unsent.Set(isFile ? 0 : body->size()))
+            return beast::get_lowest_layer(stream).close();
         response.emplace().result(static_cast<unsigned>(content->status)); // the game's own codes have no name
         response->set(http::field::content_type, content->contentType);
         response->keep_alive(keepAlive);
@@ -259,6 +271,7 @@ private:
         response->prepare_payload();
         beast::get_lowest_layer(stream).expires_after(IDLE);
         http::async_write(stream, *response, [self = this->shared_from_this(), keepAlive](error_code error, size_t) {
+            self->unsent.Set(0);
             if (!error && keepAlive)
                 self->Read();
         });
@@ -266,7 +279,8 @@ private:
 
     Stream stream;
     const StatePtr listener;
-    Unfinished unfinished;
+    Part unfinished;
+    Part unsent;
     beast::flat_buffer buffer;
     std::optional<http::request_parser<http::string_body>> parser;
     std::shared_ptr<const std::string> body; // what the response refers to

@@ -1,5 +1,6 @@
 // Whoever can reach the server's port.
 
+#include "server/transport/Listener.h"
 #include "net/transport/Url.h"
 #include "peers/PlainClient.h"
 #include "server/transport/Sockets.h"
@@ -127,6 +128,27 @@ TEST(Sockets, KeepTheNewestPushesOfEachPlayer)
         ASSERT_EQ(socket->frames.size(), count);
         EXPECT_THAT(socket->frames.front(), testing::HasSubstr(first));
     }
+}
+
+TEST(Listener, HoldsOnlySoMuchForPeersThatDontRead)
+{
+    boost::asio::io_context context;
+    std::vector<std::weak_ptr<const std::string>> answers;
+    const auto answer = [&](const Server::HttpRequest&, const Server::Listener::Handler::Respond& respond) {
+        auto body = std::make_shared<const std::string>(10 << 20, 'x');
+        answers.push_back(body);
+        respond(Server::HttpResponse{.body = std::move(body)});
+    };
+    const Server::Listener listener(context, {.address = "127.0.0.1"}, {.onRequest = answer});
+    Visitors visitors(fmt::format("http://127.0.0.1:{}", listener.Port()));
+    const std::string request = "GET / HTTP/1.1\r\nHost: localhost\r\n\r\n";
+    for (size_t i = 1; i <= 20; ++i) {
+        boost::asio::write(visitors.Connect(), boost::asio::buffer(request));
+        while (answers.size() < i)
+            context.run_one();
+    }
+    context.poll();
+    EXPECT_EQ(std::ranges::count_if(answers, [](const auto& held) { return !held.expired(); }), 6);
 }
 
 // The sanitizers keep freed memory and slow the server down, so its use of the machine is measured without them.
