@@ -60,15 +60,39 @@ void Run(sqlite3* database, const std::string& sql, std::initializer_list<std::s
         throw std::runtime_error(Reason(database));
 }
 
-// Returns whether it wasn't there. The database itself would let everybody on this machine read it.
+// A database without tables.
+std::string EmptyDatabase()
+{
+    sqlite3* database = nullptr;
+    sqlite3_open(":memory:", &database);
+    const std::unique_ptr<sqlite3, decltype(&sqlite3_close)> owner(database, sqlite3_close);
+    Run(database, "VACUUM"); // which writes its first page
+    sqlite3_int64 size = 0;
+    const std::unique_ptr<unsigned char, decltype(&sqlite3_free)> bytes(sqlite3_serialize(database, "main", &size, 0),
+                                                                        sqlite3_free);
+    return {reinterpret_cast<const char*>(bytes.get()), static_cast<size_t>(size)};
+}
+
+// Returns whether it wasn't there. The database's own functions would let everybody on this machine read it, and leave
+// it empty for a while, as a world that was lost (CheckForLoss).
 bool MakeFile(const std::filesystem::path& path)
 {
-    const int file = open(path.c_str(), O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+    const std::string bytes = EmptyDatabase();
+    const int file = open(path.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, 0600);
+    if (file < 0 && errno == EEXIST)
+        return false;
+    if (file >= 0)
+        errno = ENOSPC; // a part of the bytes is written without an error
+    const bool isWritten = file >= 0 && write(file, bytes.data(), bytes.size()) == std::ssize(bytes);
+    const std::string cause = std::strerror(errno);
     if (file >= 0)
         close(file);
-    else if (errno != EEXIST)
-        throw std::runtime_error(std::strerror(errno));
-    return file >= 0;
+    if (!isWritten) {
+        if (file >= 0)
+            unlink(path.c_str());
+        throw std::runtime_error(cause);
+    }
+    return true;
 }
 
 // A database has some bytes from the moment at which it is made, and its log goes when the server ends.

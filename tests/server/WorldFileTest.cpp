@@ -196,6 +196,15 @@ TEST_F(WorldFileTest, IsNotBegunAnewWhereOneWasLost)
     EXPECT_EQ(refusal(), "");
 }
 
+TEST_F(WorldFileTest, BeginsOnceThereIsRoomForIt)
+{
+    {
+        const FullDisk disk(0);
+        EXPECT_THAT(Notes().file.Open(path), testing::HasSubstr("too large"));
+    }
+    EXPECT_EQ(Notes().file.Open(path), "");
+}
+
 TEST_F(WorldFileTest, SaysThatItIsWrittenAgainOnceItIs)
 {
     Notes world;
