@@ -88,14 +88,14 @@ Reply AfterHashing(Call& call, const std::string& password, const std::string& s
         [=] { return [goOn, claim, hash = HashPassword(password, salt)](Call& later) { return goOn(later, hash); }; });
 }
 
-// Counts another guess. False if there were too many.
-bool MayGuess(Call& call, const std::string& accountId)
+// The wrong ones of late.
+PasswordGuesses& GuessesAt(World& world, const std::string& accountId)
 {
-    PasswordGuesses& guesses = call.world.passwordGuesses[accountId];
+    PasswordGuesses& guesses = world.passwordGuesses[accountId];
     const double now = Engine::Clock::Instance().RealTime();
     if (guesses.count == 0 || now >= guesses.since + GUESSES_SECONDS)
         guesses = {0, now};
-    return ++guesses.count <= MAX_GUESSES;
+    return guesses;
 }
 
 // An account that another service vouches for; a new one the first time.
@@ -192,13 +192,15 @@ Reply LoginPassword(Call& call)
     const Account* account = call.world.accounts.FindByIdentity("email", sent.email.value_or(""));
     if (!account)
         return Refuse(401, "ID_ERROR_INVALID_SESSION");
-    if (!MayGuess(call, account->id))
+    if (GuessesAt(call.world, account->id).count >= MAX_GUESSES)
         return Refuse(TOO_MANY_REQUESTS);
     return AfterHashing(call, password, account->passwordSalt,
                         [sent, id = account->id](Call& later, const std::string& hash) -> Reply {
                             Account* guessed = later.world.accounts.Find(id);
-                            if (!guessed || guessed->identities["password"] != hash)
+                            if (!guessed || guessed->identities["password"] != hash) {
+                                ++GuessesAt(later.world, id).count;
                                 return Refuse(401, "ID_ERROR_INVALID_SESSION");
+                            }
                             later.world.passwordGuesses.erase(id);
                             return LogIn(later, *guessed, sent);
                         });
