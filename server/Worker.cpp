@@ -7,8 +7,9 @@ namespace Tzor::Server {
 void Worker::Do(Work work)
 {
     ++openPieces;
-    boost::asio::post(threads, [this, work = std::move(work)] {
-        post([this, finish = work()] {
+    boost::asio::post(threads, [this, work = std::move(work)]() mutable {
+        Finish finish = work();
+        post([this, work = std::move(work), finish = std::move(finish)] { // what they hold also ends there
             finish();
             --openPieces;
         });

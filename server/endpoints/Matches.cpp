@@ -213,9 +213,9 @@ Reply Simulate(const Call& call, TickRange snapshots)
     auto rerun = std::make_shared<const Rerun>(call.world.content, *match);
     call.world.matches.description = rerun;
     return Reply::After([rerun, snapshots]() mutable {
-        const auto text = std::make_shared<const std::string>(Json::WriteText(rerun->Describe(snapshots)));
+        const auto text = std::make_shared<std::string>(Json::WriteText(rerun->Describe(snapshots)));
         rerun.reset(); // lets the next simulation begin
-        return [text](Call&) { return Reply::FromText(*text); };
+        return [text](Call&) { return Reply::FromText(std::move(*text)); };
     });
 }
 
