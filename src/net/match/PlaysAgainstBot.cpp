@@ -4,6 +4,7 @@
 #include "engine/device/Preferences.h"
 #include "foundation/ConstantWrapper.h"
 #include "model/match/MatchAction.h"
+#include "net/client/ClientHooks.h"
 #include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"
 #include "net/requests/Endpoints.h"
@@ -66,7 +67,8 @@ void PlaysAgainstBot::ReportNextPlay()
         Endpoints::REPORT_PLAY, plays.front(),
         [this](const Error& error, const Anything&) {
             isReportingPlay = false;
-            const bool isRefused = error && !error->retriable && error->statusCode != 0;
+            const bool isRefused = error && !error->retriable && error->statusCode != 0 &&
+                                   !ClientHooks::ActsOn(error->statusCode); // which says nothing of the play
             if (!error || isRefused) {
                 auto others = ReadPlays();
                 others.erase(others.begin());
