@@ -11,13 +11,15 @@ using Client::Gamedata::FindByPK;
 using Client::Gamedata::GamedataWrapper;
 using Client::Gamedata::PvpDecksData;
 
-static bool IsLastRivals(const PvpDecksData& deck, const Account& player)
+static bool WasMetLately(const PvpDecksData& deck, const Account& player, size_t battles)
 {
-    const auto wasPlayed = [&](const std::string& id) {
-        return std::ranges::any_of(player.matches.front().opponentCards,
-                                   [&](const auto& card) { return card && card->id == id; });
+    const auto wasMetIn = [&](const auto& match) {
+        return std::ranges::all_of(deck.cards, [&](const std::string& id) {
+            return std::ranges::any_of(match.opponentCards, [&](const auto& card) { return card && card->id == id; });
+        });
     };
-    return !player.matches.empty() && std::ranges::all_of(deck.cards, wasPlayed);
+    const auto first = player.matches.begin();
+    return std::any_of(first, first + std::min(battles, player.matches.size()), wasMetIn);
 }
 
 const PvpDecksData* DrawRivalDeck(const GamedataWrapper& gamedata, const Account& player)
@@ -34,8 +36,8 @@ const PvpDecksData* DrawRivalDeck(const GamedataWrapper& gamedata, const Account
         if (decks.empty() || deck.leagueRequired == decks.front()->leagueRequired)
             decks.push_back(&deck);
     }
-    if (decks.size() > 1)
-        std::erase_if(decks, [&](const PvpDecksData* deck) { return IsLastRivals(*deck, player); });
+    const size_t battles = decks.size() * 2 / 3;
+    std::erase_if(decks, [&](const PvpDecksData* deck) { return WasMetLately(*deck, player, battles); });
     return decks.empty() ? nullptr : decks[RandomBetween(0, static_cast<int>(decks.size()) - 1)];
 }
 

@@ -11,8 +11,8 @@ namespace Tzor::Server {
 
 struct Account;
 
-// The deck of the player's next lesson, or else any of the ready-made decks of their league but for the one that they
-// have fought last. Null if there is none.
+// The deck of the player's next lesson, or else any of the ready-made decks of their league. One comes again only after
+// two thirds of them have been met. Null if there is none.
 const Client::Gamedata::PvpDecksData* DrawRivalDeck(const Client::Gamedata::GamedataWrapper& gamedata,
                                                     const Account& player);
 

@@ -224,7 +224,7 @@ TEST_F(MatchesTest, TheNextRivalIsAnotherOneWithOtherCardsAndTheLastOneHasLostTr
         const auto profile = client.Post("/user/loadout", {{"nickname", match.opponent.nickname}}).result;
         EXPECT_LT(Json::Read<UserProfileResponse>(profile).stat.trophies, match.opponent.trophies);
     }
-    EXPECT_GE(decks.size(), 4u);
+    EXPECT_GE(decks.size(), 5u);
     Simulation::SandboxAISystemHelper::BotInactive = false;
 }
 
