@@ -92,6 +92,8 @@ bool MakeFile(const std::filesystem::path& path)
             unlink(path.c_str());
         throw std::runtime_error(cause);
     }
+    for (const char* ending : {"-wal", "-shm"}) // of a file that was removed; they would count for this one
+        unlink((path.string() + ending).c_str());
     return true;
 }
 

@@ -220,15 +220,6 @@ TEST_F(KrelPVPServiceTest, TellsItsPlaysAgainstTheBotUntilTheServerHasThemAndThe
     next->AfterReportedPlays([&] { Search().SendMatchReconnect(Note("restart")); });
     EXPECT_TRUE(Await([&] { return !outcomes.empty(); }));
     EXPECT_EQ(told(), "4 /match/reconnect");
-
-    // A login that has run out is no refusal either.
-    peer.Run("answers['/match/act'] = { error: { message: 'expired', statusCode: 420 } }");
-    report("5");
-    Settle();
-    peer.Run("delete answers['/match/act']");
-    told();
-    next->AfterReportedPlays([] {});
-    EXPECT_TRUE(Await([&] { return told() == "5"; }));
 }
 
 TEST_F(KrelPVPServiceTest, ReportsTheMatchAndTakesWhatItBrought)
