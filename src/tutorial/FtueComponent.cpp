@@ -58,7 +58,7 @@ void FtueComponent::ShowTrigger(const Client::Gamedata::FTEData& step)
         if (!arrow)
             return;
     }
-    isLifted = step.forceComponent;
+    isLifted = isLiftable && step.forceComponent;
     if (!isLifted)
         return;
 

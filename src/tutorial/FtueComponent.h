@@ -16,6 +16,9 @@ public:
     const std::string& Id() const { return id; }
     void SetId(std::string newId); // may be called at any time
 
+    // For a target in a list, which may lie where only scrolling leads: it gets its arrow, and nothing is ever blocked.
+    void NeverLift() { isLiftable = false; }
+
     // Puts the step's arrow on the object. If the step forces the player, also lifts the object above a blocker that
     // covers everything else.
     void ShowTrigger(const Client::Gamedata::FTEData& step);
@@ -32,6 +35,7 @@ private:
     Engine::Handle<Engine::Component> addedCanvas;
     Engine::Handle<Engine::Component> addedRaycaster;
     Engine::Handle<Engine::Component> addedAnchor;
+    bool isLiftable = true;
     bool isLifted = false;
     bool shouldRegister = true;
 };

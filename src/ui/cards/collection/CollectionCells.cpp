@@ -4,6 +4,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
+#include "tutorial/FtueComponent.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
 
@@ -37,13 +38,25 @@ void CellConfig::Fill(ScrollViewCell& cell, LoadoutSlotController::ISlotEventLis
         title->Init(header);
 }
 
+// The card of a lesson may have been taken out of the deck before.
+static LoadoutSlotController* CreateCollectionSlot(Engine::SceneObject* place, std::string_view path)
+{
+    LoadoutSlotController* slot = LoadoutSlotController::Create(place, path);
+    if (slot) {
+        auto& target = slot->Object().Add<Tzor::FTE::FtueComponent>();
+        target.SetId("COLLECTION_SLOT_");
+        target.NeverLift();
+    }
+    return slot;
+}
+
 void LoadoutCardRowController::Init(const CellConfig& config, LoadoutSlotController::ISlotEventListener* listener)
 {
     slots.resize(anchors.size());
     for (size_t index = 0; index < slots.size(); index++) {
         const bool hasCard = index < config.cardConfigs.size();
         if (hasCard && !slots[index])
-            slots[index] = LoadoutSlotController::Create(anchors[index].Get(), config.cardSlotPrefabPath);
+            slots[index] = CreateCollectionSlot(anchors[index].Get(), config.cardSlotPrefabPath);
         SafeSetActive(slots[index], hasCard);
         if (LoadoutSlotController* slot = slots[index].Get(); slot && hasCard) {
             slot->scrollIndex = config.indexInList;

@@ -29,7 +29,6 @@ static std::string StoredDeckName(int deckId)
     return deck ? deck->name : "";
 }
 
-// Only these are targets of the tutorial: a slot of the collection may lie where it can't be reached.
 static LoadoutSlotController* CreateDeckSlot(Engine::SceneObject* place)
 {
     LoadoutSlotController* slot = LoadoutSlotController::Create(place);
