@@ -69,7 +69,7 @@ void Dispatcher::Handle(const Request& request, const SocketPtr& socket, const R
     std::string key;
     if (const std::string id = headers.Header("tzor-req-id"); owner.account && !id.empty())
         key = owner.account->id + " " + id + " " + request.path;
-    const Outcome* known = std::as_const(outcomes).Find(key);
+    const Outcome* known = outcomes.Find(key);
 
     Outcome outcome{.error = CantStore(), .id = NewId()};
     if (known && !(known->isLogin && known->newToken.empty())) {
@@ -154,7 +154,7 @@ Answer Dispatcher::Wrap(const Outcome& outcome, double startTime) const
         .responseId = outcome.id,
         .processingTimeMs = float((Engine::Clock::Instance().RealTime() - startTime) * 1000),
     };
-    if (const Account* player = std::as_const(world.accounts).Find(outcome.player)) {
+    if (const Account* player = world.accounts.Find(outcome.player)) {
         if (outcome.user)
             envelope.user = *player->user;
         if (outcome.stat)

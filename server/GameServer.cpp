@@ -381,7 +381,7 @@ bool GameServer::EditReplay(const std::string& player,
     Model::GetMatchReplayResponse* replay = nullptr;
     Edit(player, [&](Account& account) {
         if (!account.matches.empty())
-            replay = running->world.replays.Find(account.ReplayId(account.matches.front().matchId));
+            replay = running->world.replays.Change(account.ReplayId(account.matches.front().matchId));
         if (replay)
             change(*replay);
     });
@@ -394,7 +394,7 @@ bool GameServer::EditGuild(const std::string& name, const std::function<void(Gui
     Run([&] {
         for (const auto& [id, record] : running->world.guilds.All())
             if (record.guild.name == name) {
-                change(*running->world.guilds.Find(id));
+                change(*running->world.guilds.Change(id));
                 found = true;
             }
     });

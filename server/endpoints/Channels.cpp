@@ -67,7 +67,7 @@ bool IsLockedSticker(const World& world, const Account& player, std::string_view
 
 std::span<const Quib::Message> HistoryOf(World& world, const std::string& channelId)
 {
-    const auto* history = std::as_const(world.channels.history).Find(channelId);
+    const auto* history = world.channels.history.Find(channelId);
     return history ? std::span(*history) : std::span<const Quib::Message>();
 }
 

@@ -123,7 +123,7 @@ Reply Donate(Call& call)
         record ? FindMessage(*record, call.Number("messageId"), GuildMessageTypes::ASK_DONATION) : nullptr;
     const auto* card = request ? FindByPK(gamedata.cards, *request->payload->itemId) : nullptr;
     const auto* league = Client::Gamedata::GetLeagueByIndex(gamedata, donor.stat->league);
-    Account* receiver = request ? call.world.accounts.Find(record->senders[request->timestamp]) : nullptr;
+    Account* receiver = request ? call.world.accounts.Change(record->senders[request->timestamp]) : nullptr;
     Model::UserCard* given = card ? FindCard(donor, card->id) : nullptr;
     const std::string hash = donor.user->shortHash.value_or("");
     if (!given || !league || receiver == &donor || !record->members.contains(receiver->id) || given->accumulated < 1 ||

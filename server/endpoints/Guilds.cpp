@@ -134,7 +134,7 @@ std::optional<Application> FindApplication(Call& call)
         guild ? FindMessage(*guild, call.Number("messageId"), GuildMessageTypes::ASK_TO_JOIN) : nullptr;
     if (!message || message->statusCounter != Model::APPLICATION_OPEN || !IsOfficer(call.Player()))
         return {};
-    return Application{guild, message, call.world.accounts.Find(guild->senders[message->timestamp])};
+    return Application{guild, message, call.world.accounts.Change(guild->senders[message->timestamp])};
 }
 
 } // namespace
@@ -182,7 +182,7 @@ Reply UpdateGuild(Call& call)
         return Refuse();
     const Model::Guild guild = Describe(call.world, *record);
     for (const auto& [id, member] : record->members)
-        call.world.accounts.Find(id)->stat.Change().guildIcon = guild.icon;
+        call.world.accounts.Change(id)->stat.Change().guildIcon = guild.icon;
     TellMembers(call.world, *record, "/guild/update", Json::Write(guild), call.Player().id);
     return guild;
 }
@@ -330,7 +330,7 @@ Reply MailGuild(Call& call)
     if (!record || !IsOfficer(call.Player()) || message.empty() || message.size() > MAX_GUILD_TEXT)
         return Refuse(FORBIDDEN);
     for (const auto& [id, member] : record->members)
-        SendMail(call.world, *call.world.accounts.Find(id), WriteMail(call, "guild_mail", message));
+        SendMail(call.world, *call.world.accounts.Change(id), WriteMail(call, "guild_mail", message));
     return {};
 }
 

@@ -196,7 +196,7 @@ Reply LoginPassword(Call& call)
         return Refuse(TOO_MANY_REQUESTS);
     return AfterHashing(call, password, account->passwordSalt,
                         [sent, id = account->id](Call& later, const std::string& hash) -> Reply {
-                            Account* guessed = later.world.accounts.Find(id);
+                            Account* guessed = later.world.accounts.Change(id);
                             if (!guessed || guessed->identities["password"] != hash) {
                                 ++GuessesAt(later.world, id).count;
                                 return Refuse(401, "ID_ERROR_INVALID_SESSION");
@@ -254,7 +254,7 @@ Reply UseLinkCode(Call& call)
     const auto used = call.world.linkCodes.extract(call.Text("access_code"));
     if (!used || used.mapped().expiresAt < UtcSeconds())
         return false;
-    Account* account = call.world.accounts.Find(used.mapped().account);
+    Account* account = call.world.accounts.Change(used.mapped().account);
     LogIn(call, *account, *account->user);
     return true;
 }

@@ -481,10 +481,9 @@ Reply GetMatchReplay(Call& call)
         if (MatchSide* side = match->SideOf(user); side && match->OpponentOf(*side).report)
             user = match->OpponentOf(*side).account;
     const Account* player = call.world.accounts.Find(user);
-    const Model::GetMatchReplayResponse* replay =
-        player && FindWatchable(call.world, *player, matchId)
-            ? std::as_const(call.world.replays).Find(player->ReplayId(matchId))
-            : nullptr;
+    const Model::GetMatchReplayResponse* replay = player && FindWatchable(call.world, *player, matchId)
+                                                      ? call.world.replays.Find(player->ReplayId(matchId))
+                                                      : nullptr;
     if (!replay)
         return Model::GetMatchReplayResponse();
     CountReplayView(call);

@@ -82,7 +82,7 @@ void SendGuildGifts(World& world, const Account& buyer, const Model::Product& pr
         return;
     for (const auto& [id, member] : guild->members)
         if (id != buyer.id)
-            SendMail(world, *world.accounts.Find(id), gift);
+            SendMail(world, *world.accounts.Change(id), gift);
 }
 
 // Hands over a product that has been paid for.

@@ -230,7 +230,7 @@ Model::KrelPlayerInfo Matches::MakeBot(const Search& search) const
 
 void Matches::Begin(const Search& search, const MatchSide& opponent)
 {
-    const Model::UserStat& stat = *std::as_const(world.accounts).Find(search.account)->stat;
+    const Model::UserStat& stat = *world.accounts.Find(search.account)->stat;
     const bool isLesson = opponent.account.empty() && search.kind == MatchKind::RANKED && stat.league == 0 &&
                           FindByPK(world.content.Gamedata().fteBattles, stat.totalWins + 1);
     const auto match = std::make_shared<Match>(Match{.id = NewId(),
@@ -308,7 +308,7 @@ Model::KrelMatchFoundResponse Matches::Describe(const Match& match, int slot)
 
 MatchPtr Matches::Find(const std::string& id)
 {
-    const MatchPtr* found = matches.Find(id);
+    const MatchPtr* found = matches.Change(id);
     return found ? *found : nullptr;
 }
 

@@ -242,7 +242,7 @@ void CountForRival(World& world, const Match& match)
 Model::PVPMatchCompleteResponse Pay(World& world, const Match& match, const MatchSide& side)
 {
     const auto& gamedata = world.content.Gamedata();
-    Account& account = *world.accounts.Find(side.account);
+    Account& account = *world.accounts.Change(side.account);
     const Outcome outcome(match, side);
     Model::PVPMatchCompleteResponse response{.matchId = match.id, .starsReceived = outcome.stars};
     if (match.kind == MatchKind::RANKED) {

@@ -41,7 +41,7 @@ Account* Accounts::FindByNickname(std::string_view nickname)
 {
     for (const auto& [id, account] : records.All())
         if (!nickname.empty() && (account.user->nickname == nickname || id == nickname))
-            return records.Find(id);
+            return records.Change(id);
     return nullptr;
 }
 
@@ -51,7 +51,7 @@ Account* Accounts::FindByIdentity(const std::string& service, std::string_view c
     for (const auto& [id, account] : records.All())
         if (const auto found = account.identities.find(service);
             found != account.identities.end() && found->second == digest)
-            return records.Find(id);
+            return records.Change(id);
     return nullptr;
 }
 
@@ -59,7 +59,7 @@ Accounts::TokenOwner Accounts::FindByToken(std::string_view token)
 {
     const std::string digest = Digest(token);
     const auto found = byToken.find(digest);
-    Account* account = found == byToken.end() ? nullptr : records.Find(found->second);
+    Account* account = found == byToken.end() ? nullptr : records.Change(found->second);
     if (!account)
         return {};
     const auto held = std::ranges::find(account->tokens, digest, &AccessToken::digest);

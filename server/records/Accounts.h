@@ -27,9 +27,9 @@ public:
 
     const std::map<std::string, Account>& All() const { return records.All(); }
 
-    // Null if there is none. Whoever only reads should ask a const object, which costs less (Records.h).
+    // Null if there is none. The one to read, the others to change as well (Records.h).
     const Account* Find(const std::string& id) const { return records.Find(id); }
-    Account* Find(const std::string& id) { return records.Find(id); }
+    Account* Change(const std::string& id) { return records.Change(id); }
     Account* FindByNickname(std::string_view nickname); // an id will do as well
     Account* FindByIdentity(const std::string& service, std::string_view credential);
 

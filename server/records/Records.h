@@ -1,8 +1,8 @@
 #pragma once
 // The records of one kind that the server knows, by id, in memory and in the world's file.
 //
-// Whoever asks for a record that can be changed may change it until the next WorldFile::Save, which then compares it
-// with what is stored. Reading goes through All and the const Find, and costs nothing there.
+// Find and All are for reading, and cost nothing when the world is stored. What Change returns may be changed until the
+// next WorldFile::Save, which compares it with what is stored.
 
 #include "server/records/WorldFile.h"
 #include "json/Find.h"
@@ -28,7 +28,7 @@ public:
 
     // Null if there is none.
     const T* Find(const std::string& id) const { return Json::FindValue(records, id); }
-    T* Find(const std::string& id)
+    T* Change(const std::string& id)
     {
         T* found = Json::FindValue(records, id);
         if (found)

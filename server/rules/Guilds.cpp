@@ -76,7 +76,7 @@ void TakeBackRequests(World& world, GuildRecord& record, Account& leaver)
 
 GuildRecord* FindGuild(World& world, const std::string& id)
 {
-    return world.guilds.Find(id);
+    return world.guilds.Change(id);
 }
 
 GuildRecord* FindGuild(World& world, const Account& player)
@@ -169,7 +169,7 @@ void GainGuildExperience(World& world, GuildRecord& record, int xp)
         guild.xp -= next->expRequired;
         ++guild.level;
         for (const auto& [id, member] : record.members) {
-            Account& account = *world.accounts.Find(id);
+            Account& account = *world.accounts.Change(id);
             account.stat.Change().guildLevel = guild.level;
             if (!next->rewards.empty())
                 SendMail(world, account, MakeLevelGift(*next));
@@ -306,7 +306,7 @@ void ChooseLeader(World& world, GuildRecord& record)
     const auto& [id, next] = *std::ranges::min_element(
         record.members, {}, [](const auto& member) { return static_cast<int>(member.second.status); });
     if (next.status != GuildUserStatus::LEADER)
-        SetRank(record, *world.accounts.Find(id), GuildUserStatus::LEADER);
+        SetRank(record, *world.accounts.Change(id), GuildUserStatus::LEADER);
 }
 
 } // namespace Tzor::Server

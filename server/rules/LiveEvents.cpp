@@ -160,7 +160,7 @@ void CatchUpWithLiveEvents(World& world)
     std::vector<Account*> players;
     for (const auto& [id, account] : world.accounts.All())
         if (!account.eventScores.empty())
-            players.push_back(world.accounts.Find(id));
+            players.push_back(world.accounts.Change(id));
     for (Account* account : players)
         for (EventScore& score : account->eventScores) {
             const auto run = score.isSettled ? std::nullopt : FindEventRun(score.run);

@@ -16,7 +16,7 @@ void MendMembers(World& world, const std::string& guildId, GuildRecord& record)
     record.guild.id = guildId;
     std::erase_if(record.members, [&](const auto& entry) {
         const auto& [id, member] = entry;
-        Account* account = world.accounts.Find(id);
+        Account* account = world.accounts.Change(id);
         const GuildRecord* other = account ? FindGuild(world, *account) : nullptr;
         const bool isElsewhere = other && other != &record && other->members.contains(id);
         if (!account || isElsewhere)
@@ -53,19 +53,19 @@ void MendReferences(World& world)
 {
     for (const auto& [id, known] : world.accounts.All())
         if (known.id != id)
-            world.accounts.Find(id)->id = id;
+            world.accounts.Change(id)->id = id;
     for (const auto& [id, known] : world.guilds.All()) {
-        GuildRecord& record = *world.guilds.Find(id);
+        GuildRecord& record = *world.guilds.Change(id);
         MendMembers(world, id, record);
         MendMessages(world, record);
     }
     world.guilds.EraseIf([](const GuildRecord& record) { return record.members.empty(); });
     for (const auto& [id, known] : world.accounts.All()) {
         const std::string& guildId = known.stat->guildId;
-        const GuildRecord* guild = std::as_const(world.guilds).Find(guildId);
+        const GuildRecord* guild = world.guilds.Find(guildId);
         if (!guildId.empty() && !(guild && guild->members.contains(id))) {
             Engine::LogWarning("player {} is in no guild, since {} isn't theirs", id, guildId);
-            SetMembership(*world.accounts.Find(id), nullptr, GuildUserStatus::NONE);
+            SetMembership(*world.accounts.Change(id), nullptr, GuildUserStatus::NONE);
         }
     }
 }

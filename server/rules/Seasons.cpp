@@ -70,7 +70,7 @@ void BeginSeason(World& world, int season)
 {
     std::vector<Account*> ranking;
     for (const auto& [id, known] : world.accounts.All()) {
-        Account* account = ranking.emplace_back(world.accounts.Find(id));
+        Account* account = ranking.emplace_back(world.accounts.Change(id));
         if (HasPlayedBefore(*account, season))
             account->pvp.lastSeasonTrophies = account->stat->trophies;
     }

@@ -67,7 +67,7 @@ void AnswerRequests(World& world, GuildRecord& record, const Members& donors)
     for (ChatMessage& request : record.messages)
         if (request.messageType == GuildMessageTypes::ASK_DONATION && IsCardDue(request))
             if (const Account* asking = SenderOf(world, record, request); asking && !IsSample(asking)) {
-                GiveCard(world, request, *world.accounts.Find(asking->id), donors);
+                GiveCard(world, request, *world.accounts.Change(asking->id), donors);
                 Announce(world, record, request);
             }
 }
@@ -154,7 +154,7 @@ void ShareSampleCards(World& world, GuildRecord& record)
             lastAsked = request.timestamp;
         else
             while (asking && IsCardDue(request))
-                GiveCard(world, request, *world.accounts.Find(asking->id), members);
+                GiveCard(world, request, *world.accounts.Change(asking->id), members);
     }
     if (UtcMilliseconds() - lastAsked >= SECONDS_IN_DAY * 1000)
         AskForSampleCards(world, record, *members[CurrentDay() % members.size()]);

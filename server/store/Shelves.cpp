@@ -166,7 +166,7 @@ void LimitTimers(const World& world, Account& account)
 void CountLostDays(World& world, double seconds)
 {
     constexpr char SERVER[] = "server";
-    const int64_t* found = std::as_const(world.lastDay).Find(SERVER);
+    const int64_t* found = world.lastDay.Find(SERVER);
     const int64_t last = found ? *found : CurrentDay();
     if (found && last == CurrentDay())
         return;
@@ -180,7 +180,7 @@ void CountLostDays(World& world, double seconds)
     };
     for (const auto& [id, account] : world.accounts.All())
         if (isRunning(account.store.subscription))
-            world.accounts.Find(id)->store.subscription.expiresAt += lost * SECONDS_IN_DAY;
+            world.accounts.Change(id)->store.subscription.expiresAt += lost * SECONDS_IN_DAY;
 }
 
 Subscription& CurrentSubscription(const World& world, Account& account)
