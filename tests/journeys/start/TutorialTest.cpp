@@ -471,6 +471,9 @@ TEST(Tutorial, BlocksNobodyWhoHasLeftItsWay)
     player.Wait(2);
     EXPECT_FALSE(player.Sees("*FteBlocker"));
     EXPECT_TRUE(player.CanTap("Tab_battle"));
+    for (int taps = 0; taps < 3; ++taps, player.Wait(1)) // the card, its menu, its popup
+        player.Tap(*player.WaitFor("*ArrowDown").Parent());
+    player.WaitUntil([&] { return cards.GetUserCardById("card_thornguard")->level == 2; }, "the upgrade");
 }
 
 // The chest is not lifted while a popup is open, and a swipe may begin just as one comes or goes.
