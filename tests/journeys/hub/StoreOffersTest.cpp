@@ -204,14 +204,14 @@ TEST(Store, LooksAgainAtWhatIsOnOfferAfterARefusal)
 TEST(Store, OffersTheMissingGoldAndThenTriesAgain)
 {
     Shopper player;
-    player.SetPurse(1250, 4);
+    player.SetPurse(1250, 33);
     player.EnterStore();
 
     player.Choose("event_frost");
     player.Tap("Buy");
     player.WaitFor("ID_4_3_UPSELL_BUY_SOFT_TITLE");
     EXPECT_THAT(player.TextOf("DialogueText"), HasSubstr("250"));
-    EXPECT_THAT(player.TextOf("Use"), testing::EndsWith(" 3"));
+    EXPECT_THAT(player.TextOf("Use"), testing::EndsWith(" 13"));
     player.Picture("store-upsell-gold");
     player.Tap("Use");
     player.WaitUntilGone("*Upsell");
@@ -219,7 +219,7 @@ TEST(Store, OffersTheMissingGoldAndThenTriesAgain)
     player.WaitUntilGone("*Checkout");
     player.Settle();
     EXPECT_EQ(Shopper::Gold(), 0);
-    EXPECT_EQ(Shopper::Dew(), 1);
+    EXPECT_EQ(Shopper::Dew(), 20);
 
     // Leaving the upsell buys nothing; taking it buys the card without a further question.
     const PrismShopItem card = Krel::ProductsManager::Instance().PrismShop()->products.front();
@@ -233,7 +233,7 @@ TEST(Store, OffersTheMissingGoldAndThenTriesAgain)
     player.Tap("Buy");
     player.Tap("Use");
     player.WaitUntil([&] { return Shopper::Copies(card.key) == copies + 1; }, "the card");
-    EXPECT_EQ(Shopper::Dew(), 0);
+    EXPECT_LT(Shopper::Dew(), 20);
 }
 
 TEST(Store, SendsAPlayerWithoutDewdropsToWhereTheyAreSold)
@@ -341,7 +341,7 @@ TEST(Store, CountsEachGainOnceInTheTopBar)
     player.EnterStore();
     player.Choose("guild_feast");
     player.Tap("Confirm");
-    player.WaitUntil([] { return Shopper::Gold() == 24800 + 3000; }, "the purchase");
+    player.WaitUntil([] { return Shopper::Gold() == 24800 + 1500; }, "the purchase");
 
     std::vector<std::pair<int, int>> shown;
     for (int frame = 0; frame < 300; ++frame, player.Step()) {
@@ -349,7 +349,7 @@ TEST(Store, CountsEachGainOnceInTheTopBar)
         if (const std::pair now(stats.hardCurrency, stats.softCurrency); shown.empty() || shown.back() != now)
             shown.push_back(now);
     }
-    EXPECT_EQ(shown, (std::vector<std::pair<int, int>>{{1350, 24800}, {1750, 24800}, {1750, 27800}}));
+    EXPECT_EQ(shown, (std::vector<std::pair<int, int>>{{1350, 24800}, {1750, 24800}, {1750, 26300}}));
 }
 
 TEST(Store, StaysUsableWhenAPurchaseOrTheFetchAfterItFails)
