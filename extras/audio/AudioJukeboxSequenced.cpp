@@ -10,7 +10,7 @@ static const Engine::ComponentClasses<AudioJukeboxSequenced> sequencedJukeboxCla
 void AudioJukeboxSequenced::OnCreate()
 {
     AudioJukeboxBase::OnCreate();
-    AddEmitter().m_PlayMode = AudioEmitter::PlayMode::Stack; // a node fades out under the next one
+    AddEmitter().playMode = AudioEmitter::PlayMode::Stack; // a node fades out under the next one
 }
 
 void AudioJukeboxSequenced::OnStart()
@@ -21,11 +21,11 @@ void AudioJukeboxSequenced::OnStart()
 
 void AudioJukeboxSequenced::OnUpdate()
 {
-    if (m_Timer.GetIsRunning()) {
-        m_Timer.Update();
-        if (m_Timer.GetIsElapsed())
+    if (timer.GetIsRunning()) {
+        timer.Update();
+        if (timer.GetIsElapsed())
             Advance();
-    } else if (const auto* node = CurrentNode(); node && !Emitter().GetIsPlaying(node->m_AudioEvent.Get())) {
+    } else if (const auto* node = CurrentNode(); node && !Emitter().GetIsPlaying(node->audioEvent.Get())) {
         Advance();
     }
 }
@@ -39,36 +39,35 @@ void AudioJukeboxSequenced::Listen(bool listens)
 
 void AudioJukeboxSequenced::Restart()
 {
-    if (m_CurrentAudioJukeboxSequenceNodeIndex == NodeAfter(-1))
+    if (currentAudioJukeboxSequenceNodeIndex == NodeAfter(-1))
         return;
-    m_CurrentAudioJukeboxSequenceNodeIndex = -1;
+    currentAudioJukeboxSequenceNodeIndex = -1;
     Advance();
 }
 
 void AudioJukeboxSequenced::Advance()
 {
-    m_CurrentAudioJukeboxSequenceNodeIndex = NodeAfter(m_CurrentAudioJukeboxSequenceNodeIndex);
+    currentAudioJukeboxSequenceNodeIndex = NodeAfter(currentAudioJukeboxSequenceNodeIndex);
     const AudioJukeboxSequenceNode* node = CurrentNode();
     if (!node)
         return;
-    m_Timer = Tzor::Trevane::Timer(std::max(node->m_Duration, 0.f));
+    timer = Tzor::Trevane::Timer(std::max(node->duration, 0.f));
     Emitter().Stop();
-    Emitter().Play(node->m_AudioEvent.Get());
+    Emitter().Play(node->audioEvent.Get());
 }
 
 const AudioJukeboxSequenced::AudioJukeboxSequenceNode* AudioJukeboxSequenced::CurrentNode() const
 {
-    const int index = m_CurrentAudioJukeboxSequenceNodeIndex;
-    return index >= 0 && index < std::ssize(m_AudioJukeboxSequenceNodes) ? &m_AudioJukeboxSequenceNodes[index]
-                                                                         : nullptr;
+    const int index = currentAudioJukeboxSequenceNodeIndex;
+    return index >= 0 && index < std::ssize(audioJukeboxSequenceNodes) ? &audioJukeboxSequenceNodes[index] : nullptr;
 }
 
 // The number of nodes if none follows.
 int AudioJukeboxSequenced::NodeAfter(int index) const
 {
-    const auto count = static_cast<int>(m_AudioJukeboxSequenceNodes.size());
+    const auto count = static_cast<int>(audioJukeboxSequenceNodes.size());
     while (++index < count)
-        if (m_AudioJukeboxSequenceNodes[index].m_AudioEvent.Get())
+        if (audioJukeboxSequenceNodes[index].audioEvent.Get())
             return index;
     return count;
 }

@@ -10,17 +10,17 @@ class AudioJukeboxSequenced : public AudioJukeboxBase
 public:
     struct AudioJukeboxSequenceNode
     {
-        AudioEventRef m_AudioEvent; // a node without one is skipped
-        float m_Duration = 0;       // seconds; 0: until the event ends
+        AudioEventRef audioEvent; // a node without one is skipped
+        float duration = 0;       // seconds; 0: until the event ends
 
         template <class F> static void Fields(F& f)
         {
-            f("event", &AudioJukeboxSequenceNode::m_AudioEvent);
-            f("duration", &AudioJukeboxSequenceNode::m_Duration);
+            f("event", &AudioJukeboxSequenceNode::audioEvent);
+            f("duration", &AudioJukeboxSequenceNode::duration);
         }
     };
 
-    std::vector<AudioJukeboxSequenceNode> m_AudioJukeboxSequenceNodes;
+    std::vector<AudioJukeboxSequenceNode> audioJukeboxSequenceNodes;
 
     void Restart() override; // does nothing if the first node is playing
     void Advance();          // also called by the message "AudioJukeboxAdvance"; after the last node nothing changes
@@ -28,7 +28,7 @@ public:
     template <class F> static void Fields(F& f)
     {
         AudioJukeboxBase::Fields(f);
-        f("nodes", &AudioJukeboxSequenced::m_AudioJukeboxSequenceNodes);
+        f("nodes", &AudioJukeboxSequenced::audioJukeboxSequenceNodes);
     }
 
 private:
@@ -36,10 +36,10 @@ private:
     void OnStart() override;
     void OnUpdate() override;
     void Listen(bool listens) override;
-    AudioEmitter& Emitter() const { return *m_AudioEmitters.front().Get(); }
+    AudioEmitter& Emitter() const { return *audioEmitters.front().Get(); }
     const AudioJukeboxSequenceNode* CurrentNode() const;
     int NodeAfter(int index) const;
 
-    int m_CurrentAudioJukeboxSequenceNodeIndex = -1;
-    Tzor::Trevane::Timer m_Timer{0, true};
+    int currentAudioJukeboxSequenceNodeIndex = -1;
+    Tzor::Trevane::Timer timer{0, true};
 };

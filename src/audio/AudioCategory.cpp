@@ -9,33 +9,33 @@ static const Engine::ComponentClasses<AudioCategory> audioCategoryClass;
 
 void AudioCategory::SetUp()
 {
-    if (std::exchange(m_IsSetUp, true))
+    if (std::exchange(isSetUp, true))
         return;
-    m_VolumeScalarLerper.Lerp(Utilities::VolumeDecibelsToScalar(m_VolumeDB), 0);
-    m_DuckScalarLerper.Lerp(1, 0);
+    volumeScalarLerper.Lerp(Utilities::VolumeDecibelsToScalar(volumeDB), 0);
+    duckScalarLerper.Lerp(1, 0);
 }
 
 void AudioCategory::UpdateLerpers(float dt)
 {
     SetUp();
-    m_VolumeScalarLerper.Update(dt);
-    m_DuckScalarLerper.Update(dt);
+    volumeScalarLerper.Update(dt);
+    duckScalarLerper.Update(dt);
 }
 
 float AudioCategory::GetVolumeScalar()
 {
     SetUp();
-    return m_VolumeScalarLerper.GetValue();
+    return volumeScalarLerper.GetValue();
 }
 
 void AudioCategory::SetVolumeScalar(float scalar, float time)
 {
     SetUp();
-    m_VolumeScalarLerper.Lerp(std::clamp(Utilities::VolumeDecibelsToScalar(m_VolumeDB) * scalar, Silence, 1.f), time);
+    volumeScalarLerper.Lerp(std::clamp(Utilities::VolumeDecibelsToScalar(volumeDB) * scalar, Silence, 1.f), time);
 }
 
 void AudioCategory::SetDuckMultiplier(float multiplier, float time)
 {
     SetUp();
-    m_DuckScalarLerper.Lerp(std::clamp(multiplier, 0.f, 1.f), time);
+    duckScalarLerper.Lerp(std::clamp(multiplier, 0.f, 1.f), time);
 }

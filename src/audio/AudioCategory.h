@@ -10,22 +10,22 @@ class AudioCategory : public Engine::Component
 public:
     static constexpr float Silence = 0.0001f; // the lowest volume that is ever set
 
-    float m_VolumeDB = 0; // decibels of the base volume, which multiplies every other
-    int index = -1;       // its AudioType; -1 until the manager has numbered it
+    float volumeDB = 0; // decibels of the base volume, which multiplies every other
+    int index = -1;     // its AudioType; -1 until the manager has numbered it
 
     void SetUp(); // sets the base volume, without ducking; does nothing again until ShutDown
-    void ShutDown() { m_IsSetUp = false; }
+    void ShutDown() { isSetUp = false; }
     void UpdateLerpers(float dt);
 
     float GetVolumeScalar();
     void SetVolumeScalar(float scalar, float time = 0);
-    float GetDuckMultiplier() const { return m_DuckScalarLerper.GetValue(); }
+    float GetDuckMultiplier() const { return duckScalarLerper.GetValue(); }
     void SetDuckMultiplier(float multiplier, float time);
 
-    template <class F> static void Fields(F& f) { f("volume", &AudioCategory::m_VolumeDB); }
+    template <class F> static void Fields(F& f) { f("volume", &AudioCategory::volumeDB); }
 
 private:
-    bool m_IsSetUp = false;
-    AudioLerper m_VolumeScalarLerper;
-    AudioLerper m_DuckScalarLerper{1};
+    bool isSetUp = false;
+    AudioLerper volumeScalarLerper;
+    AudioLerper duckScalarLerper{1};
 };

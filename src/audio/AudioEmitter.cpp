@@ -35,14 +35,14 @@ float AudioEmitter::Fade::VolumeScalar() const
 
 void AudioEmitter::OnCreate()
 {
-    m_AudioSourceTrackers.push_back({.source = &Object().Add<AudioSource>()});
-    SetVolumeDB(m_InitialVolumeDB);
-    SetPitchST(m_InitialPitchST);
+    audioSourceTrackers.push_back({.source = &Object().Add<AudioSource>()});
+    SetVolumeDB(initialVolumeDB);
+    SetPitchST(initialPitchST);
 }
 
 void AudioEmitter::OnStart()
 {
-    if (m_PlayAtStart)
+    if (playAtStart)
         Play();
 }
 
@@ -53,7 +53,7 @@ void AudioEmitter::OnUpdate()
 
 void AudioEmitter::OnDestroy()
 {
-    for (const AudioSourceTracker& tracker : std::exchange(m_AudioSourceTrackers, {}))
+    for (const AudioSourceTracker& tracker : std::exchange(audioSourceTrackers, {}))
         if (AudioSource* source = tracker.source.Get()) {
             if (&source->Object() == &Object())
                 source->Stop();
@@ -64,16 +64,16 @@ void AudioEmitter::OnDestroy()
 
 bool AudioEmitter::Play(AudioEvent* ev)
 {
-    m_AudioEvent = ev;
+    audioEvent = ev;
     return SelectAndPlayAudioClip();
 }
 
 bool AudioEmitter::SelectAndPlayAudioClip()
 {
-    AudioEvent* ev = m_AudioEvent.Get();
-    if (!ev || !ev->GetHasAudioClips() || m_AudioSourceTrackers.empty())
+    AudioEvent* ev = audioEvent.Get();
+    if (!ev || !ev->GetHasAudioClips() || audioSourceTrackers.empty())
         return false;
-    AudioSourceTracker* tracker = m_PlayMode == PlayMode::Interrupt ? PrimeOwnSource(*ev) : PrimeExtraSource(*ev);
+    AudioSourceTracker* tracker = playMode == PlayMode::Interrupt ? PrimeOwnSource(*ev) : PrimeExtraSource(*ev);
     if (!tracker)
         return false;
     AudioSource& source = *tracker->source.Get();
@@ -83,18 +83,18 @@ bool AudioEmitter::SelectAndPlayAudioClip()
     tracker->event = ev;
     tracker->category = ev->Category();
     tracker->nativeVolumeScalar = source.volume;
-    if (ev->m_FadeInTime > 0)
-        tracker->fade.Set(FadeState::In, ev->m_FadeInTime);
+    if (ev->fadeInTime > 0)
+        tracker->fade.Set(FadeState::In, ev->fadeInTime);
     ApplyPan(source);
     ApplyVolume(*tracker, source);
-    source.pitch *= m_PitchScalar;
-    source.Play(ev->m_Delay);
+    source.pitch *= pitchScalar;
+    source.Play(ev->delay);
     return true;
 }
 
 AudioEmitter::AudioSourceTracker* AudioEmitter::PrimeOwnSource(AudioEvent& ev)
 {
-    AudioSourceTracker& own = m_AudioSourceTrackers.front();
+    AudioSourceTracker& own = audioSourceTrackers.front();
     AudioSource* source = own.source.Get();
     if (!source)
         return nullptr;
@@ -105,7 +105,7 @@ AudioEmitter::AudioSourceTracker* AudioEmitter::PrimeOwnSource(AudioEvent& ev)
 
 AudioEmitter::AudioSourceTracker* AudioEmitter::PrimeExtraSource(AudioEvent& ev)
 {
-    const bool follows = m_PlayMode == PlayMode::Stack;
+    const bool follows = playMode == PlayMode::Stack;
     SceneObject& object =
         Engine::World::Instance().Create(Object().name + "_AudioEmitter", follows ? &Object() : nullptr);
     AudioSource& source = object.Add<AudioSource>();
@@ -115,17 +115,17 @@ AudioEmitter::AudioSourceTracker* AudioEmitter::PrimeExtraSource(AudioEvent& ev)
     }
     if (!follows)
         object.SetPosition(Object().WorldPosition());
-    return &m_AudioSourceTrackers.emplace_back(AudioSourceTracker{.source = &source});
+    return &audioSourceTrackers.emplace_back(AudioSourceTracker{.source = &source});
 }
 
 void AudioEmitter::Stop(bool OnlyLoops, bool AllowNativeFadeOut)
 {
-    for (AudioSourceTracker& tracker : m_AudioSourceTrackers) {
+    for (AudioSourceTracker& tracker : audioSourceTrackers) {
         AudioSource* source = tracker.source.Get();
         if (!source || (OnlyLoops && !source->loop))
             continue;
-        if (const AudioEvent* ev = tracker.event.Get(); AllowNativeFadeOut && ev && ev->m_FadeOutTime > 0)
-            tracker.fade.Set(FadeState::Out, ev->m_FadeOutTime);
+        if (const AudioEvent* ev = tracker.event.Get(); AllowNativeFadeOut && ev && ev->fadeOutTime > 0)
+            tracker.fade.Set(FadeState::Out, ev->fadeOutTime);
         else
             source->Stop();
     }
@@ -133,19 +133,19 @@ void AudioEmitter::Stop(bool OnlyLoops, bool AllowNativeFadeOut)
 
 void AudioEmitter::FadeIn(float time)
 {
-    m_Fade.Set(FadeState::In, time);
+    fade.Set(FadeState::In, time);
     OnUpdate();
 }
 
 void AudioEmitter::FadeOut(float time)
 {
-    m_Fade.Set(FadeState::Out, time);
+    fade.Set(FadeState::Out, time);
     OnUpdate();
 }
 
 bool AudioEmitter::GetIsPlaying(const AudioEvent* test) const
 {
-    return std::ranges::any_of(m_AudioSourceTrackers, [test](const AudioSourceTracker& tracker) {
+    return std::ranges::any_of(audioSourceTrackers, [test](const AudioSourceTracker& tracker) {
         const AudioSource* source = tracker.source.Get();
         return source && (source->IsPlaying() || AudioListener::paused) && (!test || tracker.event.Get() == test);
     });
@@ -153,15 +153,15 @@ bool AudioEmitter::GetIsPlaying(const AudioEvent* test) const
 
 void AudioEmitter::Mute(bool mute)
 {
-    m_IsMuted = mute;
-    for (const AudioSourceTracker& tracker : m_AudioSourceTrackers)
+    isMuted = mute;
+    for (const AudioSourceTracker& tracker : audioSourceTrackers)
         if (AudioSource* source = tracker.source.Get())
             source->mute = mute;
 }
 
 void AudioEmitter::SetVolumeScalar(float volume)
 {
-    m_VolumeScalar = std::clamp(volume, AudioCategory::Silence, 1.f);
+    volumeScalar = std::clamp(volume, AudioCategory::Silence, 1.f);
 }
 
 void AudioEmitter::SetVolumeDB(float decibels)
@@ -171,7 +171,7 @@ void AudioEmitter::SetVolumeDB(float decibels)
 
 void AudioEmitter::SetPitchScalar(float pitch)
 {
-    m_PitchScalar = std::clamp(pitch, 1 / 16.f, 16.f);
+    pitchScalar = std::clamp(pitch, 1 / 16.f, 16.f);
 }
 
 void AudioEmitter::SetPitchST(float semitones)
@@ -182,8 +182,8 @@ void AudioEmitter::SetPitchST(float semitones)
 void AudioEmitter::UpdateAudioSources(float dt)
 {
     FreeFinishedSources();
-    m_Fade.timer.Update(dt);
-    for (AudioSourceTracker& tracker : m_AudioSourceTrackers) {
+    fade.timer.Update(dt);
+    for (AudioSourceTracker& tracker : audioSourceTrackers) {
         AudioSource* source = tracker.source.Get();
         if (!source)
             continue;
@@ -196,32 +196,32 @@ void AudioEmitter::UpdateAudioSources(float dt)
         }
     }
 
-    if (m_Fade.IsFadedOut()) {
+    if (fade.IsFadedOut()) {
         Stop(false, false);
-        m_Fade.Set(FadeState::None);
-        if (const AudioEvent* ev = m_AudioEvent.Get(); ev && ev->Object().IsInScene())
+        fade.Set(FadeState::None);
+        if (const AudioEvent* ev = audioEvent.Get(); ev && ev->Object().IsInScene())
             ev->Object().Destroy();
     }
 }
 
 void AudioEmitter::FreeFinishedSources()
 {
-    for (size_t i = m_AudioSourceTrackers.size(); i-- > 1;) {
-        const AudioSource* source = m_AudioSourceTrackers[i].source.Get();
+    for (size_t i = audioSourceTrackers.size(); i-- > 1;) {
+        const AudioSource* source = audioSourceTrackers[i].source.Get();
         if (source && (source->IsPlaying() || AudioListener::paused))
             continue;
         if (source)
             source->Object().Destroy();
-        m_AudioSourceTrackers.erase(m_AudioSourceTrackers.begin() + static_cast<std::ptrdiff_t>(i));
+        audioSourceTrackers.erase(audioSourceTrackers.begin() + static_cast<std::ptrdiff_t>(i));
     }
 }
 
 void AudioEmitter::ApplyVolume(const AudioSourceTracker& tracker, AudioSource& source) const
 {
-    source.volume = tracker.fade.VolumeScalar() * m_Fade.VolumeScalar() * m_VolumeScalar * tracker.nativeVolumeScalar;
+    source.volume = tracker.fade.VolumeScalar() * fade.VolumeScalar() * volumeScalar * tracker.nativeVolumeScalar;
     if (AudioCategory* category = tracker.category.Get())
         source.volume *= category->GetVolumeScalar() * category->GetDuckMultiplier();
-    source.mute = m_IsMuted;
+    source.mute = isMuted;
 }
 
 // What lies 45 degrees or more off the listener's axis is wholly on one side.

@@ -22,11 +22,11 @@ public:
     bool usePooling = false; // whether it belongs to the effects' pool
     bool usePan = false;
     Engine::Handle<Engine::SceneObject> panObject;
-    bool m_PlayAtStart = false;
-    AudioEventRef m_AudioEvent;
-    PlayMode m_PlayMode = PlayMode::Interrupt;
-    float m_InitialVolumeDB = 0;
-    float m_InitialPitchST = 0;
+    bool playAtStart = false;
+    AudioEventRef audioEvent;
+    PlayMode playMode = PlayMode::Interrupt;
+    float initialVolumeDB = 0;
+    float initialPitchST = 0;
 
     // Chooses a clip and plays it. False if the event can't be played, or if chance has kept a further source silent.
     bool SelectAndPlayAudioClip();
@@ -56,11 +56,11 @@ public:
     {
         f("usePan", &AudioEmitter::usePan);
         f("panObject", &AudioEmitter::panObject);
-        f("playAtStart", &AudioEmitter::m_PlayAtStart);
-        f("event", &AudioEmitter::m_AudioEvent);
-        f("mode", &AudioEmitter::m_PlayMode);
-        f("volume", &AudioEmitter::m_InitialVolumeDB);
-        f("pitch", &AudioEmitter::m_InitialPitchST);
+        f("playAtStart", &AudioEmitter::playAtStart);
+        f("event", &AudioEmitter::audioEvent);
+        f("mode", &AudioEmitter::playMode);
+        f("volume", &AudioEmitter::initialVolumeDB);
+        f("pitch", &AudioEmitter::initialPitchST);
     }
 
 private:
@@ -101,10 +101,10 @@ private:
     void ApplyVolume(const AudioSourceTracker& tracker, Engine::AudioSource& source) const;
     void ApplyPan(Engine::AudioSource& source) const;
 
-    std::vector<AudioSourceTracker> m_AudioSourceTrackers; // the first tracks the emitter's own source
-    Fade m_Fade;
-    float m_VolumeScalar = 1;
-    float m_PitchScalar = 1;
-    bool m_IsMuted = false;
+    std::vector<AudioSourceTracker> audioSourceTrackers; // the first tracks the emitter's own source
+    Fade fade;
+    float volumeScalar = 1;
+    float pitchScalar = 1;
+    bool isMuted = false;
 };
 JSON_ENUM(AudioEmitter::PlayMode, Interrupt, Stack, Breadcrumb)

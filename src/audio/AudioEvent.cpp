@@ -20,58 +20,58 @@ AudioEvent* AudioEventRef::Get() const
 
 bool AudioEvent::PrimeAudioSource(Engine::AudioSource& source)
 {
-    if (!GetHasAudioClips() || !m_AudioCategory)
+    if (!GetHasAudioClips() || !audioCategory)
         return false;
     source.clip.reset();
-    if (m_ChanceToNotPlay != 0 && Random::Range(1, 100) <= m_ChanceToNotPlay)
+    if (chanceToNotPlay != 0 && Random::Range(1, 100) <= chanceToNotPlay)
         return true;
 
-    m_LastPlayedAudioClipIndex = SelectClipIndex();
-    source.clip = m_AudioClips[m_LastPlayedAudioClipIndex].Shared();
+    lastPlayedAudioClipIndex = SelectClipIndex();
+    source.clip = audioClips[lastPlayedAudioClipIndex].Shared();
     source.volume = SelectVolumeScalar();
     source.pitch = SelectPitchScalar();
     source.pan = 0;
-    source.loop = m_Loop;
-    source.priority = m_Priority;
-    source.dopplerLevel = m_DopplerLevel;
-    source.rolloffMode = m_RolloffMode;
-    source.minDistance = m_MinDistance;
-    source.maxDistance = std::max(m_MaxDistance, 1.01f * m_MinDistance);
+    source.loop = loop;
+    source.priority = priority;
+    source.dopplerLevel = dopplerLevel;
+    source.rolloffMode = rolloffMode;
+    source.minDistance = minDistance;
+    source.maxDistance = std::max(maxDistance, 1.01f * minDistance);
     return true;
 }
 
 int AudioEvent::SelectClipIndex() const
 {
-    const auto count = static_cast<int>(m_AudioClips.size());
+    const auto count = static_cast<int>(audioClips.size());
     if (GetSelectMode() == SelectMode::Sequential)
-        return (m_LastPlayedAudioClipIndex + 1) % count;
+        return (lastPlayedAudioClipIndex + 1) % count;
 
     int index = Random::Range(0, count);
-    const int mostDraws = m_SelectMode == SelectMode::RandomNoRepeat ? 32 : 1;
-    for (int draws = 1; draws < mostDraws && index == m_LastPlayedAudioClipIndex; ++draws)
+    const int mostDraws = selectMode == SelectMode::RandomNoRepeat ? 32 : 1;
+    for (int draws = 1; draws < mostDraws && index == lastPlayedAudioClipIndex; ++draws)
         index = Random::Range(0, count);
     return index;
 }
 
 float AudioEvent::SelectVolumeScalar() const
 {
-    return Utilities::VolumeDecibelsToScalar(m_VolumeDB + Random::Range(-m_VolumeDBRandomDelta, m_VolumeDBRandomDelta));
+    return Utilities::VolumeDecibelsToScalar(volumeDB + Random::Range(-volumeDBRandomDelta, volumeDBRandomDelta));
 }
 
 float AudioEvent::SelectPitchScalar() const
 {
-    return Utilities::PitchSemitonesToScalar(m_PitchST + Random::Range(-m_PitchSTRandomDelta, m_PitchSTRandomDelta));
+    return Utilities::PitchSemitonesToScalar(pitchST + Random::Range(-pitchSTRandomDelta, pitchSTRandomDelta));
 }
 
 AudioEvent::SelectMode AudioEvent::GetSelectMode() const
 {
-    return m_AudioClips.size() < 2 ? SelectMode::Sequential : m_SelectMode;
+    return audioClips.size() < 2 ? SelectMode::Sequential : selectMode;
 }
 
 AudioCategory* AudioEvent::Category() const
 {
     const AudioManager* audio = AudioManager::Existing();
-    return audio && m_AudioCategory ? audio->Category(*m_AudioCategory) : nullptr;
+    return audio && audioCategory ? audio->Category(*audioCategory) : nullptr;
 }
 
 float AudioEvent::GetAudioCategoryVolumeScalar() const
@@ -92,5 +92,5 @@ void AudioEvent::OnDestroy()
         return;
     if (Tzor::AssetManager* assets = Tzor::AssetManager::Existing())
         assets->UnloadAsset(Object().name);
-    m_AudioClips.clear();
+    audioClips.clear();
 }

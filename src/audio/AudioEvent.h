@@ -24,24 +24,24 @@ public:
         RandomNoRepeat,
     };
 
-    std::vector<Engine::AssetRef<Engine::AudioClip>> m_AudioClips;
-    SelectMode m_SelectMode = SelectMode::RandomNoRepeat;
-    std::optional<AudioType> m_AudioCategory; // an event without a category never plays
-    int m_ChanceToNotPlay = 0;                // in per cent
-    float m_Delay = 0;
-    int m_PoolLimit = -1; // how many pooled plays may sound at once; -1 means four
-    float m_VolumeDB = 0;
-    float m_VolumeDBRandomDelta = 0;
-    float m_FadeInTime = 0;
-    float m_FadeOutTime = 0;
-    float m_PitchST = 0;
-    float m_PitchSTRandomDelta = 0;
-    bool m_Loop = false;
-    int m_Priority = 128;
-    float m_DopplerLevel = 0;
-    float m_MinDistance = 1;
-    float m_MaxDistance = 10;
-    Engine::RolloffMode m_RolloffMode = Engine::RolloffMode::LOGARITHMIC;
+    std::vector<Engine::AssetRef<Engine::AudioClip>> audioClips;
+    SelectMode selectMode = SelectMode::RandomNoRepeat;
+    std::optional<AudioType> audioCategory; // an event without a category never plays
+    int chanceToNotPlay = 0;                // in per cent
+    float delay = 0;
+    int poolLimit = -1; // how many pooled plays may sound at once; -1 means four
+    float volumeDB = 0;
+    float volumeDBRandomDelta = 0;
+    float fadeInTime = 0;
+    float fadeOutTime = 0;
+    float pitchST = 0;
+    float pitchSTRandomDelta = 0;
+    bool loop = false;
+    int priority = 128;
+    float dopplerLevel = 0;
+    float minDistance = 1;
+    float maxDistance = 10;
+    Engine::RolloffMode rolloffMode = Engine::RolloffMode::LOGARITHMIC;
     bool destroyClipsOnDelete = false; // unloads the asset with this object's name when the event is destroyed
 
     // Chooses a clip and sets the source up for it. False if there are no clips or no category. If chance keeps this
@@ -51,7 +51,7 @@ public:
     float SelectVolumeScalar() const;
     float SelectPitchScalar() const;
     SelectMode GetSelectMode() const;
-    bool GetHasAudioClips() const { return !m_AudioClips.empty(); }
+    bool GetHasAudioClips() const { return !audioClips.empty(); }
 
     // These ask the running mix. Without one, they return null and factors of 1.
     AudioCategory* Category() const;
@@ -60,31 +60,31 @@ public:
 
     template <class F> static void Fields(F& f)
     {
-        f("clips", &AudioEvent::m_AudioClips);
-        f("select", &AudioEvent::m_SelectMode);
-        f("category", &AudioEvent::m_AudioCategory);
-        f("chanceToNotPlay", &AudioEvent::m_ChanceToNotPlay);
-        f("delay", &AudioEvent::m_Delay);
-        f("poolLimit", &AudioEvent::m_PoolLimit);
-        f("volume", &AudioEvent::m_VolumeDB);
-        f("volumeSpread", &AudioEvent::m_VolumeDBRandomDelta);
-        f("fadeIn", &AudioEvent::m_FadeInTime);
-        f("fadeOut", &AudioEvent::m_FadeOutTime);
-        f("pitch", &AudioEvent::m_PitchST);
-        f("pitchSpread", &AudioEvent::m_PitchSTRandomDelta);
-        f("loop", &AudioEvent::m_Loop);
-        f("priority", &AudioEvent::m_Priority);
-        f("doppler", &AudioEvent::m_DopplerLevel);
-        f("minDistance", &AudioEvent::m_MinDistance);
-        f("maxDistance", &AudioEvent::m_MaxDistance);
-        f("rolloff", &AudioEvent::m_RolloffMode);
+        f("clips", &AudioEvent::audioClips);
+        f("select", &AudioEvent::selectMode);
+        f("category", &AudioEvent::audioCategory);
+        f("chanceToNotPlay", &AudioEvent::chanceToNotPlay);
+        f("delay", &AudioEvent::delay);
+        f("poolLimit", &AudioEvent::poolLimit);
+        f("volume", &AudioEvent::volumeDB);
+        f("volumeSpread", &AudioEvent::volumeDBRandomDelta);
+        f("fadeIn", &AudioEvent::fadeInTime);
+        f("fadeOut", &AudioEvent::fadeOutTime);
+        f("pitch", &AudioEvent::pitchST);
+        f("pitchSpread", &AudioEvent::pitchSTRandomDelta);
+        f("loop", &AudioEvent::loop);
+        f("priority", &AudioEvent::priority);
+        f("doppler", &AudioEvent::dopplerLevel);
+        f("minDistance", &AudioEvent::minDistance);
+        f("maxDistance", &AudioEvent::maxDistance);
+        f("rolloff", &AudioEvent::rolloffMode);
     }
 
 private:
     void OnDestroy() override;
     int SelectClipIndex() const;
 
-    int m_LastPlayedAudioClipIndex = -1;
+    int lastPlayedAudioClipIndex = -1;
 };
 JSON_ENUM(AudioEvent::SelectMode, Sequential, Random, RandomNoRepeat)
 

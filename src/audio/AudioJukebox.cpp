@@ -41,22 +41,22 @@ void AudioJukeboxBase::Listen(bool listens)
 
 AudioEmitter& AudioJukeboxBase::AddEmitter()
 {
-    return *m_AudioEmitters.emplace_back(&Object().Add<AudioEmitter>()).Get();
+    return *audioEmitters.emplace_back(&Object().Add<AudioEmitter>()).Get();
 }
 
 void AudioJukeboxBase::Mute(bool DoMute, bool OnlyIfIsForMusic)
 {
-    if (m_IsForMusic || !OnlyIfIsForMusic)
-        for (const auto& emitter : m_AudioEmitters)
+    if (isForMusic || !OnlyIfIsForMusic)
+        for (const auto& emitter : audioEmitters)
             emitter.Get()->Mute(DoMute);
 }
 
 void AudioJukebox::OnCreate()
 {
     AudioJukeboxBase::OnCreate();
-    m_CurrentAudioEvent = m_AudioEvent;
-    AddEmitter().m_AudioEvent = m_AudioEvent;
-    AddEmitter().m_AudioEvent = m_AudioEvent;
+    currentAudioEvent = audioEvent;
+    AddEmitter().audioEvent = audioEvent;
+    AddEmitter().audioEvent = audioEvent;
 }
 
 void AudioJukebox::Listen(bool listens)
@@ -71,19 +71,19 @@ void AudioJukebox::SetAudioEvent(AudioEvent* event)
     if (!event)
         Engine::LogInfo("No event!?!");
     if (!event || event != CurrentAudioEvent()) {
-        FadeOutCurrent(m_FadeOutTime);
-        m_CurrentAudioEvent = event;
-        m_CurrentAudioEmitterID = 1 - m_CurrentAudioEmitterID;
+        FadeOutCurrent(fadeOutTime);
+        currentAudioEvent = event;
+        currentAudioEmitterID = 1 - currentAudioEmitterID;
 
         // A stream that this emitter is still fading out would never be dropped.
-        const AudioEvent* replaced = CurrentEmitter().m_AudioEvent.Get();
+        const AudioEvent* replaced = CurrentEmitter().audioEvent.Get();
         if (replaced && replaced != event && replaced->destroyClipsOnDelete)
             replaced->Object().Destroy();
         CurrentEmitter().Stop(false, false);
-        CurrentEmitter().m_AudioEvent = event;
+        CurrentEmitter().audioEvent = event;
     }
     CurrentEmitter().SelectAndPlayAudioClip();
-    CurrentEmitter().FadeIn(m_FadeInTime);
+    CurrentEmitter().FadeIn(fadeInTime);
 }
 
 void AudioJukebox::StopCurrent()

@@ -9,11 +9,11 @@
 class AudioJukeboxBase : public Engine::Component
 {
 public:
-    bool m_IsForMusic = true;
+    bool isForMusic = true;
 
     virtual void Restart() = 0;
 
-    template <class F> static void Fields(F& f) { f("isForMusic", &AudioJukeboxBase::m_IsForMusic); }
+    template <class F> static void Fields(F& f) { f("isForMusic", &AudioJukeboxBase::isForMusic); }
 
 protected:
     void OnCreate() override;
@@ -24,7 +24,7 @@ protected:
     virtual void Listen(bool listens);
     AudioEmitter& AddEmitter();
 
-    std::vector<Engine::Handle<AudioEmitter>> m_AudioEmitters;
+    std::vector<Engine::Handle<AudioEmitter>> audioEmitters;
 
 private:
     void Mute(bool DoMute, bool OnlyIfIsForMusic);
@@ -34,32 +34,32 @@ private:
 class AudioJukebox : public AudioJukeboxBase
 {
 public:
-    AudioEventRef m_AudioEvent; // the event that Restart plays
-    float m_FadeInTime = 1;     // seconds
-    float m_FadeOutTime = 1;
+    AudioEventRef audioEvent; // the event that Restart plays
+    float fadeInTime = 1;     // seconds
+    float fadeOutTime = 1;
 
     // Also called by the message "SetAudioJukeboxAudioEvent". An event that is playing starts again on the same
     // emitter.
     void SetAudioEvent(AudioEvent* event);
     void StopCurrent(); // also called by the message "StopCurrentJukeboxAudio"
-    void Restart() override { SetAudioEvent(m_AudioEvent.Get()); }
+    void Restart() override { SetAudioEvent(audioEvent.Get()); }
 
-    AudioEvent* CurrentAudioEvent() const { return m_CurrentAudioEvent.Get(); }
+    AudioEvent* CurrentAudioEvent() const { return currentAudioEvent.Get(); }
 
     template <class F> static void Fields(F& f)
     {
         AudioJukeboxBase::Fields(f);
-        f("event", &AudioJukebox::m_AudioEvent);
-        f("fadeIn", &AudioJukebox::m_FadeInTime);
-        f("fadeOut", &AudioJukebox::m_FadeOutTime);
+        f("event", &AudioJukebox::audioEvent);
+        f("fadeIn", &AudioJukebox::fadeInTime);
+        f("fadeOut", &AudioJukebox::fadeOutTime);
     }
 
 private:
     void OnCreate() override;
     void Listen(bool listens) override;
-    AudioEmitter& CurrentEmitter() const { return *m_AudioEmitters[m_CurrentAudioEmitterID].Get(); }
+    AudioEmitter& CurrentEmitter() const { return *audioEmitters[currentAudioEmitterID].Get(); }
     void FadeOutCurrent(float time);
 
-    AudioEventRef m_CurrentAudioEvent;
-    int m_CurrentAudioEmitterID = 0;
+    AudioEventRef currentAudioEvent;
+    int currentAudioEmitterID = 0;
 };

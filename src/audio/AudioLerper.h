@@ -6,32 +6,32 @@
 class AudioLerper
 {
 public:
-    explicit AudioLerper(float value = 0) : m_Value(value), m_TargetValue(value) {}
+    explicit AudioLerper(float value = 0) : value(value), targetValue(value) {}
 
     // Starts to move from the present value. With a duration of 0 it jumps to the target.
     void Lerp(float target, float duration)
     {
-        m_TargetValue = target;
+        targetValue = target;
         if (duration > 0)
-            m_Slope = (target - m_Value) / duration;
+            slope = (target - value) / duration;
         else
-            m_Value = target;
+            value = target;
     }
 
     void Update(float dt)
     {
         if (!GetIsLerping())
             return;
-        m_Value += m_Slope * dt;
-        m_Value = m_Slope > 0 ? std::min(m_Value, m_TargetValue) : std::max(m_Value, m_TargetValue);
+        value += slope * dt;
+        value = slope > 0 ? std::min(value, targetValue) : std::max(value, targetValue);
     }
 
-    float GetValue() const { return m_Value; }
-    float GetTargetValue() const { return m_TargetValue; }
-    bool GetIsLerping() const { return m_Value != m_TargetValue; }
+    float GetValue() const { return value; }
+    float GetTargetValue() const { return targetValue; }
+    bool GetIsLerping() const { return value != targetValue; }
 
 private:
-    float m_Value;
-    float m_TargetValue;
-    float m_Slope = 0; // the change in a second
+    float value;
+    float targetValue;
+    float slope = 0; // the change in a second
 };

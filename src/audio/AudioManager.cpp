@@ -47,7 +47,7 @@ std::string BankAsset(std::string_view name)
 bool IsSwitchedOff(const AudioEvent& ev)
 {
     const Krel::SettingsManager* settings = Krel::SettingsManager::Existing();
-    const bool isEffect = ev.m_AudioCategory == AudioType::SFX || ev.m_AudioCategory == AudioType::SFX_IMPORTANT;
+    const bool isEffect = ev.audioCategory == AudioType::SFX || ev.audioCategory == AudioType::SFX_IMPORTANT;
     return isEffect && settings && settings->settings.options.sfxVol <= 0;
 }
 
@@ -91,13 +91,13 @@ void AudioManager::Initialize()
 {
     constexpr auto Permanent = AssetStorage::PERMANENT;
     if (auto* mix = InstantiateAudioTemplate<AudioMix>("audio_bundle/audio_mix.prefab", Permanent, "Audio_Mix")) {
-        audioCategories = mix->AudioCategories;
+        audioCategories = mix->audioCategories;
         for (int i = 0; i < std::ssize(audioCategories); ++i)
             if (AudioCategory* category = audioCategories[i].Get())
                 category->index = i;
 
         // Left to its start, the mix would undo the player's volumes when they are set within this frame.
-        if (std::exchange(mix->ActivateAtStart, false))
+        if (std::exchange(mix->activateAtStart, false))
             AudioMixer::Instance().ActivateAudioMix(mix, true);
     }
     ambiencePlayer = InstantiateAudioTemplate<AudioJukebox>("audio_bundle/audio_ambientplayer.prefab", Permanent,
@@ -147,7 +147,7 @@ AudioEmitter* AudioManager::TakeEmitter(const AudioEvent& ev, bool checkTime, bo
 {
     const std::string& name = ev.Object().name;
     if (auto* pool = ServiceLocator::Get<IEmitterPool>(); usePoolingIfAvailable && pool && pool->UsesPooling()) {
-        if (pool->GetActiveCount(name) >= (ev.m_PoolLimit == -1 ? DefaultPoolLimit : ev.m_PoolLimit))
+        if (pool->GetActiveCount(name) >= (ev.poolLimit == -1 ? DefaultPoolLimit : ev.poolLimit))
             return nullptr;
         AudioEmitter& emitter = pool->GetEmitter(name);
         emitter.usePooling = true;
@@ -279,7 +279,7 @@ void AudioManager::SetDuckMultiplier(AudioType type, float vol, float seconds)
 void AudioManager::RegisterSpawnAudio(std::string_view spawnId)
 {
     if (AudioEvent* ev = CacheUnitSound(cachedSpawnAudio, spawnId, "spawn"))
-        ev->m_AudioCategory = AudioType::SFX_IMPORTANT;
+        ev->audioCategory = AudioType::SFX_IMPORTANT;
 }
 
 void AudioManager::RegisterDeathAudio(std::string_view spawnId)

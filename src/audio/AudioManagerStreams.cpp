@@ -87,9 +87,9 @@ void AudioManager::StartMusic(const AudioEvent& stream, float volumeoverride)
     if (!music)
         return;
     music->Object().keptAcrossScenes = false; // so the next scene's music fades in while this one fades out
-    music->m_VolumeDB = lastMusicVolume = volumeoverride <= 0 ? volumeoverride : stream.m_VolumeDB;
+    music->volumeDB = lastMusicVolume = volumeoverride <= 0 ? volumeoverride : stream.volumeDB;
     music->destroyClipsOnDelete = true;
-    music->m_AudioClips = {stream.m_AudioClips.front()};
+    music->audioClips = {stream.audioClips.front()};
     musicPlayer.Get()->SetAudioEvent(music);
 }
 
@@ -117,9 +117,9 @@ void AudioManager::StartAmbience(const std::string& asset, std::shared_ptr<Engin
                                                           AssetStorage::PERMANENT, asset);
     if (!ambience)
         return;
-    ambience->m_VolumeDB = lastAmbienceVolume = volume;
+    ambience->volumeDB = lastAmbienceVolume = volume;
     ambience->destroyClipsOnDelete = true;
-    ambience->m_AudioClips = {std::move(clip)};
+    ambience->audioClips = {std::move(clip)};
     ambiencePlayer.Get()->SetAudioEvent(ambience);
 }
 

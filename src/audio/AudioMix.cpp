@@ -8,14 +8,14 @@ static const Engine::ComponentClasses<AudioMix> audioMixClass;
 void AudioMix::OnCreate()
 {
     AudioMixer::Instance();
-    Priority = std::clamp(Priority, 0, 255);
-    FadeInTime = std::max(FadeInTime, 0.f);
-    FadeOutTime = std::max(FadeOutTime, 0.f);
+    priority = std::clamp(priority, 0, 255);
+    fadeInTime = std::max(fadeInTime, 0.f);
+    fadeOutTime = std::max(fadeOutTime, 0.f);
 }
 
 void AudioMix::OnStart()
 {
-    if (ActivateAtStart)
+    if (activateAtStart)
         AudioMixer::Instance().ActivateAudioMix(this, true);
 }
 

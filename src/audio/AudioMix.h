@@ -10,26 +10,26 @@
 class AudioMix : public Engine::Component
 {
 public:
-    bool ActivateAtStart = true;
-    std::vector<Engine::Handle<AudioCategory>> AudioCategories;
-    float VolumeDB = 0;
-    int Priority = 128;    // from 0 to 255; the mix with the lowest number wins
-    float FadeInTime = 0;  // seconds in which it takes over its categories
-    float FadeOutTime = 0; // seconds in which it gives them up
+    bool activateAtStart = true;
+    std::vector<Engine::Handle<AudioCategory>> audioCategories;
+    float volumeDB = 0;
+    int priority = 128;    // from 0 to 255; the mix with the lowest number wins
+    float fadeInTime = 0;  // seconds in which it takes over its categories
+    float fadeOutTime = 0; // seconds in which it gives them up
 
     // These only count the activations. Call AudioMixer, which calls them.
-    void Activate() { ++m_ReferenceCount; }
-    void Deactivate(bool force) { m_ReferenceCount = force ? 0 : std::max(m_ReferenceCount - 1, 0); }
-    bool GetIsActive() const { return m_ReferenceCount > 0; }
+    void Activate() { ++referenceCount; }
+    void Deactivate(bool force) { referenceCount = force ? 0 : std::max(referenceCount - 1, 0); }
+    bool GetIsActive() const { return referenceCount > 0; }
 
     template <class F> static void Fields(F& f)
     {
-        f("activateAtStart", &AudioMix::ActivateAtStart);
-        f("categories", &AudioMix::AudioCategories);
-        f("volume", &AudioMix::VolumeDB);
-        f("priority", &AudioMix::Priority);
-        f("fadeIn", &AudioMix::FadeInTime);
-        f("fadeOut", &AudioMix::FadeOutTime);
+        f("activateAtStart", &AudioMix::activateAtStart);
+        f("categories", &AudioMix::audioCategories);
+        f("volume", &AudioMix::volumeDB);
+        f("priority", &AudioMix::priority);
+        f("fadeIn", &AudioMix::fadeInTime);
+        f("fadeOut", &AudioMix::fadeOutTime);
     }
 
 private:
@@ -37,5 +37,5 @@ private:
     void OnStart() override;
     void OnDestroy() override;
 
-    int m_ReferenceCount = 0;
+    int referenceCount = 0;
 };

@@ -35,14 +35,14 @@ void AudioMixer::OnCreate()
 
 void AudioMixer::OnUpdate()
 {
-    std::erase_if(m_AudioCategoryTrackers, [](const CategoryTracker& tracker) { return !tracker.category; });
-    for (const CategoryTracker& tracker : m_AudioCategoryTrackers)
+    std::erase_if(audioCategoryTrackers, [](const CategoryTracker& tracker) { return !tracker.category; });
+    for (const CategoryTracker& tracker : audioCategoryTrackers)
         tracker.category.Get()->UpdateLerpers(static_cast<float>(Engine::Clock::Instance().FrameTime()));
 }
 
 void AudioMixer::OnDestroy()
 {
-    for (const Handle<AudioMix>& mix : std::vector(m_AudioMixes))
+    for (const Handle<AudioMix>& mix : std::vector(audioMixes))
         DeactivateAudioMix(mix.Get(), true, false);
 }
 
@@ -56,11 +56,11 @@ void AudioMixer::ActivateAudioMix(AudioMix* mix, bool UseTransitionTime)
     if (wasActive)
         return;
 
-    for (const Handle<AudioCategory>& listed : mix->AudioCategories)
+    for (const Handle<AudioCategory>& listed : mix->audioCategories)
         if (AudioCategory* category = listed.Get()) {
             const AudioMix* governor = TrackerOf(*category).governor.Get();
-            if (!governor || mix->Priority < governor->Priority)
-                HandOver(*category, mix, UseTransitionTime ? mix->FadeInTime : 0);
+            if (!governor || mix->priority < governor->priority)
+                HandOver(*category, mix, UseTransitionTime ? mix->fadeInTime : 0);
         }
 }
 
@@ -72,10 +72,10 @@ void AudioMixer::DeactivateAudioMix(AudioMix* mix, bool Force, bool UseTransitio
     if (mix->GetIsActive())
         return;
 
-    for (const CategoryTracker& tracker : m_AudioCategoryTrackers)
+    for (const CategoryTracker& tracker : audioCategoryTrackers)
         if (AudioCategory* category = tracker.category.Get(); category && tracker.governor == Handle(mix))
             HandOver(*category, GetHighestPriorityActiveAudioMixForAudioCategory(*category),
-                     UseTransitionTime ? mix->FadeOutTime : 0);
+                     UseTransitionTime ? mix->fadeOutTime : 0);
     UnregisterAudioMix(mix);
 }
 
@@ -87,26 +87,26 @@ void AudioMixer::ReapplyAudioMix(AudioMix* mix)
 
 void AudioMixer::RegisterAudioMix(AudioMix* mix)
 {
-    if (!mix || std::ranges::count(m_AudioMixes, Handle(mix)) > 0)
+    if (!mix || std::ranges::count(audioMixes, Handle(mix)) > 0)
         return;
-    m_AudioMixes.push_back(mix);
-    for (const Handle<AudioCategory>& listed : mix->AudioCategories)
+    audioMixes.push_back(mix);
+    for (const Handle<AudioCategory>& listed : mix->audioCategories)
         if (AudioCategory* category = listed.Get())
             RegisterAudioCategory(*category);
 }
 
 void AudioMixer::UnregisterAudioMix(AudioMix* mix)
 {
-    std::erase(m_AudioMixes, Handle(mix));
+    std::erase(audioMixes, Handle(mix));
 }
 
 AudioMix* AudioMixer::GetHighestPriorityActiveAudioMixForAudioCategory(AudioCategory& category) const
 {
     AudioMix* best = nullptr;
-    for (const Handle<AudioMix>& registered : m_AudioMixes) {
+    for (const Handle<AudioMix>& registered : audioMixes) {
         AudioMix* mix = registered.Get();
-        if (mix && mix->GetIsActive() && std::ranges::count(mix->AudioCategories, Handle(&category)) > 0 &&
-            (!best || mix->Priority < best->Priority))
+        if (mix && mix->GetIsActive() && std::ranges::count(mix->audioCategories, Handle(&category)) > 0 &&
+            (!best || mix->priority < best->priority))
             best = mix;
     }
     return best;
@@ -114,13 +114,13 @@ AudioMix* AudioMixer::GetHighestPriorityActiveAudioMixForAudioCategory(AudioCate
 
 AudioMixer::CategoryTracker& AudioMixer::TrackerOf(AudioCategory& category)
 {
-    auto* found = Json::FindRow(m_AudioCategoryTrackers, Handle(&category), &CategoryTracker::category);
-    return found ? *found : m_AudioCategoryTrackers.emplace_back(CategoryTracker{&category});
+    auto* found = Json::FindRow(audioCategoryTrackers, Handle(&category), &CategoryTracker::category);
+    return found ? *found : audioCategoryTrackers.emplace_back(CategoryTracker{&category});
 }
 
 // A category that no mix governs returns to its base volume.
 void AudioMixer::HandOver(AudioCategory& category, AudioMix* governor, float time)
 {
     TrackerOf(category).governor = governor;
-    category.SetVolumeScalar(governor ? Utilities::VolumeDecibelsToScalar(governor->VolumeDB) : 1, time);
+    category.SetVolumeScalar(governor ? Utilities::VolumeDecibelsToScalar(governor->volumeDB) : 1, time);
 }

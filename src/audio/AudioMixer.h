@@ -42,6 +42,6 @@ private:
     CategoryTracker& TrackerOf(AudioCategory& category);
     void HandOver(AudioCategory& category, AudioMix* governor, float time);
 
-    std::vector<Engine::Handle<AudioMix>> m_AudioMixes;
-    std::vector<CategoryTracker> m_AudioCategoryTrackers;
+    std::vector<Engine::Handle<AudioMix>> audioMixes;
+    std::vector<CategoryTracker> audioCategoryTrackers;
 };

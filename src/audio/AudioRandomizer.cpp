@@ -7,7 +7,7 @@ void AudioRandomizer::Setup(const AudioEventRef& sound, float intervalSeconds)
     emitterFrequency = intervalSeconds;
     ae = Object().Get<AudioEmitter>();
     if (ae && sound.Get())
-        ae.Get()->m_AudioEvent = sound;
+        ae.Get()->audioEvent = sound;
 }
 
 void AudioRandomizer::OnUpdate()

@@ -16,8 +16,8 @@ protected:
         while (count-- > 0) {
             EXPECT_TRUE(event.PrimeAudioSource(source));
             const auto chosen =
-                std::ranges::find(event.m_AudioClips, source.clip, &Engine::AssetRef<Engine::AudioClip>::Shared);
-            choices += source.clip ? static_cast<char>('0' + (chosen - event.m_AudioClips.begin())) : '-';
+                std::ranges::find(event.audioClips, source.clip, &Engine::AssetRef<Engine::AudioClip>::Shared);
+            choices += source.clip ? static_cast<char>('0' + (chosen - event.audioClips.begin())) : '-';
         }
         return choices;
     }
@@ -32,34 +32,34 @@ TEST_F(AudioEmitterTest, AnEventChoosesItsClipsByItsMode)
 {
     Engine::Random::Seed(1);
     AudioEvent& event = Event({300, 400, 500}, 0.05);
-    event.m_SelectMode = AudioEvent::SelectMode::Sequential;
+    event.selectMode = AudioEvent::SelectMode::Sequential;
     EXPECT_EQ(Choices(event, 5), "01201");
 
     for (const auto mode : {AudioEvent::SelectMode::Random, AudioEvent::SelectMode::RandomNoRepeat}) {
-        event.m_SelectMode = mode;
+        event.selectMode = mode;
         const std::string choices = Choices(event, 100);
         EXPECT_EQ(std::set(choices.begin(), choices.end()).size(), 3u);
         EXPECT_EQ(std::ranges::adjacent_find(choices) != choices.end(), mode == AudioEvent::SelectMode::Random);
     }
 
-    event.m_ChanceToNotPlay = 50;
+    event.chanceToNotPlay = 50;
     EXPECT_NEAR(std::ranges::count(Choices(event, 1000), '-'), 505, 60);
-    event.m_ChanceToNotPlay = 99;
+    event.chanceToNotPlay = 99;
     EXPECT_EQ(Choices(event, 300), std::string(300, '-'));
     EXPECT_TRUE(emitter.Play(&event));
-    emitter.m_PlayMode = AudioEmitter::PlayMode::Stack;
+    emitter.playMode = AudioEmitter::PlayMode::Stack;
     EXPECT_FALSE(emitter.Play(&event));
     EXPECT_TRUE(emitter.Object().Children().empty());
 
-    event.m_AudioCategory.reset();
+    event.audioCategory.reset();
     EXPECT_FALSE(event.PrimeAudioSource(source));
 }
 
 TEST_F(AudioEmitterTest, AFadeOutGoesOnFromWhereTheFadeInHasGot)
 {
     AudioEvent& event = Event({500}, 4);
-    event.m_FadeInTime = 2;
-    event.m_FadeOutTime = 1;
+    event.fadeInTime = 2;
+    event.fadeOutTime = 1;
     emitter.Play(&event);
     Hear(1);
     EXPECT_NEAR(StrengthNow(500), 0.5, 0.04);
@@ -73,7 +73,7 @@ TEST_F(AudioEmitterTest, AFadeOutGoesOnFromWhereTheFadeInHasGot)
 TEST_F(AudioEmitterTest, IsHeardAtTheProductOfAllVolumesAndCanBeDucked)
 {
     AudioEvent& event = Event({500}, 4);
-    event.m_VolumeDB = -6;
+    event.volumeDB = -6;
     audio.SetVolume(AudioType::SFX, 0.8f); // in the frame in which the mix was made
     emitter.SetPitchST(12);
     emitter.Play(&event);
@@ -96,10 +96,10 @@ TEST_F(AudioEmitterTest, IsHeardAtTheProductOfAllVolumesAndCanBeDucked)
 TEST_F(AudioEmitterTest, FurtherSourcesOverlapFollowOrStayAndAreFreed)
 {
     emitter.Object().SetPosition({1, 0, 0});
-    emitter.m_PlayMode = AudioEmitter::PlayMode::Breadcrumb;
+    emitter.playMode = AudioEmitter::PlayMode::Breadcrumb;
     emitter.Play(&Event({500}, 2));
     const Engine::Handle crumb(world.Find("Emitter_AudioEmitter"));
-    emitter.m_PlayMode = AudioEmitter::PlayMode::Stack;
+    emitter.playMode = AudioEmitter::PlayMode::Stack;
     emitter.Play(&Event({1000}, 0.5));
     const Engine::Handle stacked(emitter.Object().Children().at(0));
 
@@ -135,13 +135,13 @@ TEST_F(AudioEmitterTest, PansAgainstTheBattlesListener)
 TEST_F(AudioEmitterTest, ACategoryFollowsTheMostUrgentActiveMix)
 {
     auto& category = world.Create("Category").Add<AudioCategory>();
-    category.m_VolumeDB = -6.0206f;
+    category.volumeDB = -6.0206f;
     const auto mix = [&](int priority, float decibels) {
         auto& made = world.Create("Mix").Add<AudioMix>();
-        made.AudioCategories = {&category};
-        made.Priority = priority;
-        made.VolumeDB = decibels;
-        made.FadeOutTime = 1;
+        made.audioCategories = {&category};
+        made.priority = priority;
+        made.volumeDB = decibels;
+        made.fadeOutTime = 1;
         return &made;
     };
     const auto expect = [&](double after, double scalar, const char* what) {

@@ -17,8 +17,8 @@ protected:
     {
         auto& event = world.Create(fmt::format("Event{}", pitches.at(0))).Add<AudioEvent>();
         for (const double hertz : pitches)
-            event.m_AudioClips.push_back(Tone(hertz, seconds));
-        event.m_AudioCategory = category;
+            event.audioClips.push_back(Tone(hertz, seconds));
+        event.audioCategory = category;
         return event;
     }
 

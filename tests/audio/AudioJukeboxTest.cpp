@@ -22,7 +22,7 @@ protected:
         for (const int hertz : {500, 1000, 1500}) {
             auto piece = std::make_shared<Engine::Template>(
                 Json::ParseText(R"({"components": [{"type_name": "AudioEvent", "category": "MUSIC", "volume": -6}]})"));
-            piece->Root().Get<AudioEvent>()->m_AudioClips = {Tone(hertz, 1)};
+            piece->Root().Get<AudioEvent>()->audioClips = {Tone(hertz, 1)};
             assets.RegisterAsset(Tzor::AssetStorage::PERMANENT, piece,
                                  fmt::format("audiostream_bundle/music/m{}", hertz));
             assets.RegisterAsset(Tzor::AssetStorage::PERMANENT, Tone(hertz, 1),

@@ -147,7 +147,7 @@ TEST_F(AudioManagerTest, ThrottlesRepeatsWithoutAPoolAndLimitsThemWithOne)
 
     CountingPool pool;
     for (const auto& [limit, voices] : {std::pair{-1, 4}, {2, 2}, {0, 0}}) {
-        event.m_PoolLimit = limit;
+        event.poolLimit = limit;
         for (int i = 0; i < 6; ++i)
             EXPECT_EQ(audio.PlayUI(&event, true, nullptr, true) != -1, i < voices) << limit;
         Hear(0.1);
@@ -190,7 +190,7 @@ TEST_F(AudioManagerTest, RefusesOnlyEffectsWhileThePlayerHasSwitchedThemOff)
 TEST_F(AudioManagerTest, StopsSoundsAndFreesOneEmitterAFrame)
 {
     AudioEvent& loop = Event({500}, 1);
-    loop.m_Loop = true;
+    loop.loop = true;
     const int looping = audio.PlayUI(&loop), byId = audio.PlayUI(&Event({600}, 3));
     const int byName = audio.PlayUI(&Event({700}, 3)), destroyed = audio.PlayUI(&Event({800}, 3));
     audio.StopAllActiveEmitters(true);

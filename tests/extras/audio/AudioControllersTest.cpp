@@ -9,7 +9,7 @@ using AudioControllersTest = AudioFixture;
 TEST_F(AudioControllersTest, ASequenceMovesOnByDurationOrAtASoundsEnd)
 {
     auto& jukebox = world.Create("Sequence").Add<AudioJukeboxSequenced>();
-    jukebox.m_AudioJukeboxSequenceNodes = {{&Event({500}, 3), 1}, {}, {&Event({1000}, 1)}, {&Event({1500}, 3), 0.5f}};
+    jukebox.audioJukeboxSequenceNodes = {{&Event({500}, 3), 1}, {}, {&Event({1000}, 1)}, {&Event({1500}, 3), 0.5f}};
     const auto expectAfter = [&](double seconds, std::array<double, 3> strengths, const char* what) {
         Hear(seconds);
         const auto heard = Hear(FrameSeconds);

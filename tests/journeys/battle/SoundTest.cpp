@@ -104,7 +104,7 @@ private:
 
     static Synth::Channel PieceThatPlays()
     {
-        const auto clip = AudioManager::Instance().GetMusicAudioEvent()->m_AudioClips.front().Get();
+        const auto clip = AudioManager::Instance().GetMusicAudioEvent()->audioClips.front().Get();
         std::vector<int16_t> samples(clip->Frames() * clip->Channels());
         Engine::AudioClip::Reader(*clip).Read(samples);
         Synth::Channel left;
@@ -134,7 +134,7 @@ bool IsHeard(std::string_view sound)
 {
     for (const Engine::SceneObject* root : Engine::World::Instance().Roots())
         for (const AudioEmitter* emitter : root->GetAllBelow<AudioEmitter>())
-            if (const AudioEvent* event = emitter->m_AudioEvent.Get(); event && event->Object().name == sound)
+            if (const AudioEvent* event = emitter->audioEvent.Get(); event && event->Object().name == sound)
                 return true;
     return false;
 }
