@@ -250,6 +250,7 @@ TEST(ChatWindow, StickersWaitAndAreBoughtBeforeTheyAreSent)
     player.TapAt(buy);
     player.WaitUntilGone("*ChatStickerCheckout");
     player.Server().SetHostility({});
+    player.Wait(1.5); // what the server has held back for others goes out
     EXPECT_FALSE(isLocked(FROG));
     EXPECT_EQ(Krel::LocalPlayer::Stat().premiumCurrency, 14) << "paid once";
     EXPECT_FALSE(other->HasReceived("/channel/published"));

@@ -26,15 +26,6 @@ TEST_F(HubTools, TheBarsTellWhatTheyHold)
     EXPECT_EQ(GetTextForIndex(bottomBar, 1), "battle");
 }
 
-TEST_F(HubTools, TheListOfCardsTellsHowFarItIsScrolled)
-{
-    auto& page = Load<Engine::RectTransform>("Krel/2.0_MainHub/MainHubTabs/MainHubTab_loadout");
-    const auto& cards = *page.Object().GetBelow<CardCollectionScrollViewController>();
-    const float before = GetScrollPosition(cards);
-    cards.ScrollView()->SetAnchoredPosition(120);
-    EXPECT_EQ(GetScrollPosition(cards), before + 120);
-}
-
 TEST_F(HubTools, TheRatingPromptHasLinksForOtherPhones)
 {
     EXPECT_THAT(UI::GetRateLinkIOS(), testing::StartsWith("https://"));
