@@ -333,6 +333,7 @@ TEST_F(SampleGuilds, WelcomeNewcomersAndTalkNowAndThen)
         EXPECT_EQ(speakers.size(), 2u);
     }
     client.CloseSocket(); // nobody talks to themselves
+    server.CatchUp();
     clock.Advance(3600);
     const auto chat = Json::Read<ConnectResponse>(client.Post("/chat/connect").result).lastMessages;
     EXPECT_TRUE(heard.contains(chat.back()->message)) << chat.back()->message;
