@@ -1,7 +1,7 @@
 #include "audio/AudioCategory.h"
 
+#include "audio/VolumeAndPitch.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/Utilities.h"
 
 namespace Utilities = Tzor::Trevane::Utilities;
 

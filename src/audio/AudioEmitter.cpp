@@ -2,10 +2,10 @@
 
 #include "audio/AudioCategory.h"
 #include "audio/AudioManager.h"
+#include "audio/VolumeAndPitch.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "foundation/Utilities.h"
 #include "sound/AudioListener.h"
 
 using Engine::AudioListener;

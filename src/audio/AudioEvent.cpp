@@ -3,9 +3,9 @@
 #include "assets/AssetManager.h"
 #include "audio/AudioCategory.h"
 #include "audio/AudioManager.h"
+#include "audio/VolumeAndPitch.h"
 #include "engine/Random.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/Utilities.h"
 
 namespace Utilities = Tzor::Trevane::Utilities;
 namespace Random = Engine::Random;

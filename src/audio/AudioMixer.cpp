@@ -1,8 +1,8 @@
 #include "audio/AudioMixer.h"
 
+#include "audio/VolumeAndPitch.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "foundation/Utilities.h"
 #include "foundation/events/Messenger.h"
 #include "json/Find.h"
 

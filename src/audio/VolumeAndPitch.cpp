@@ -1,4 +1,4 @@
-#include "foundation/Utilities.h"
+#include "audio/VolumeAndPitch.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,5 @@
 #pragma once
-// How the content writes volumes and pitches, and what the sound engine wants of them. Any thread. What the game itself
-// never calls of Utilities is in extras/foundation/Utilities.h.
+// How the content writes volumes and pitches, and what the sound engine wants of them. Any thread.
 
 namespace Tzor::Trevane::Utilities {
 

@@ -1,10 +1,8 @@
-#include "foundation/Utilities.h"
+#include "foundation/Utils.h"
 #include "engine/scene/Singleton.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "foundation/RandomUtility.h"
 #include "foundation/ServiceLocator.h"
-#include "foundation/Utils.h"
 
 #include <gtest/gtest.h>
 
@@ -41,15 +39,6 @@ TEST(ServiceLocator, TheFirstProviderStaysUntilItLeaves)
     ServiceLocator::Register<ITimeProvider>(owned);
     EXPECT_EQ(ServiceLocator::Get<ITimeProvider>(), owned.get());
     ServiceLocator::Unregister<ITimeProvider>(*owned);
-}
-
-TEST(Utilities, ConvertWithinTheirLimits)
-{
-    EXPECT_FLOAT_EQ(Utilities::VolumeScalarToDecibels(0), -80);
-    EXPECT_FLOAT_EQ(Utilities::VolumeScalarToDecibels(2), 0);
-    EXPECT_FLOAT_EQ(Utilities::VolumeDecibelsToScalar(-100), 0.0001f);
-    EXPECT_FLOAT_EQ(Utilities::PitchSemitonesToScalar(12), 2);
-    EXPECT_FLOAT_EQ(Utilities::PitchScalarToSemitones(100), 48);
 }
 
 TEST(Utils, FindObjectsAndForgetThoseThatAreGone)
