@@ -282,9 +282,9 @@ TEST(Match, WhoClosesTheGameInABattleAgainstTheBotStartsAgainAndWins)
 
 TEST(Match, WhoStaysAwayFromABattleAgainstTheBotSeesItsEndAtTheNextStart)
 {
-    Fighter player({.seconds = 60});
+    Fighter player;
     player.StartInBattle();
-    for (int i = 0; i < 10; ++i)
+    while (player.Game().Player().Score() == 0)
         player.Attack(LEFT_LANE);
     player.Quit();
     player.Clock().Advance(24 * 3600);
