@@ -4,7 +4,7 @@
 #include "camera/SuperCamManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
-#include "modes/Setup.h"
+#include "foundation/Setup.h"
 
 static const Engine::ComponentClasses<SuperCamUISettings> uiSettingsClass;
 

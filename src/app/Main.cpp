@@ -4,7 +4,7 @@
 #include "app/console/ConsoleGame.h"
 #include "engine/device/FolderLock.h"
 #include "foundation/CommandLine.h"
-#include "modes/Setup.h"
+#include "foundation/Setup.h"
 #include "net/client/BuildInfo.h"
 #include "net/login/AccountTokens.h"
 #include "net/transport/Url.h"

@@ -13,7 +13,7 @@
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "foundation/ServiceLocator.h"
-#include "modes/Setup.h"
+#include "foundation/Setup.h"
 #include "json/Find.h"
 
 #include <boost/algorithm/string/erase.hpp>

@@ -6,7 +6,7 @@
 #include "engine/device/Screen.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
-#include "modes/Setup.h"
+#include "foundation/Setup.h"
 
 namespace {
 

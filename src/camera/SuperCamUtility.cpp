@@ -3,7 +3,7 @@
 #include "assets/AssetLibrary.h"
 #include "camera/SuperCamManager.h"
 #include "engine/scene/World.h"
-#include "modes/Setup.h"
+#include "foundation/Setup.h"
 
 namespace SuperCamUtility {
 

@@ -8,9 +8,9 @@
 #include "engine/device/Preferences.h"
 #include "engine/device/Screen.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/Setup.h"
 #include "foundation/log/DebugChannels.h"
 #include "fx/FXManager.h"
-#include "modes/Setup.h"
 #include "net/client/BuildInfo.h"
 #include "render/profiles/RenderProfileManager.h"
 

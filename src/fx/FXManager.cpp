@@ -4,11 +4,11 @@
 #include "assets/AssetKind.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
+#include "foundation/Setup.h"
 #include "fx/FXGlobals.h"
 #include "fx/FXPoolManager.h"
 #include "fx/IFXBattle.h"
 #include "fx/messages/FXMessageListener.h"
-#include "modes/Setup.h"
 
 using namespace Engine;
 using Tzor::AssetManager;

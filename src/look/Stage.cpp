@@ -9,12 +9,12 @@
 #include "engine/device/Preferences.h"
 #include "engine/device/Screen.h"
 #include "engine/scene/Template.h"
+#include "foundation/Setup.h"
 #include "graphics/Graphics.h"
 #include "graphics/cameras/Camera.h"
 #include "graphics/cameras/MeshRenderer.h"
 #include "graphics/images/Sprite.h"
 #include "look/EffectRehearsal.h"
-#include "modes/Setup.h"
 #include "particles/ParticleSystem.h"
 #include "render/profiles/RenderProfileManager.h"
 

@@ -5,7 +5,7 @@
 #include "assets/AssetManager.h"
 #include "audio/AudioEmitter.h"
 #include "audio/AudioManager.h"
-#include "modes/Setup.h"
+#include "foundation/Setup.h"
 
 class AudioFixture : public Listening
 {

@@ -4,7 +4,6 @@
 #include "battle/game/KrelGame.h"
 #include "battle/game/MatchService.h"
 #include "data/gamedata/LoadContent.h"
-#include "net/neighbours/IGameMode.h"
 #include "net/transport/Client.h"
 #include "server/GameServer.h"
 #include "support/Folders.h"
@@ -19,11 +18,6 @@ class BotBattle : public ClientFixture
 protected:
     using FoundMatch = std::optional<Tzor::Client::Model::KrelMatchFoundResponse>;
     using Plays = std::vector<std::tuple<int, int, std::string>>; // ticks, slots and cards
-
-    struct TestGameMode : Tzor::Client::IGameMode
-    {
-        bool MayReconnectMatch() const override { return true; }
-    };
 
     void SetUp() override
     {
@@ -112,7 +106,6 @@ protected:
     GameServer gameServer{{.contentFolder = SourcePath("content"), .onNewAccount = [](Tzor::Server::Account& account) {
                                account.stat.Change().league = 1; // no lesson
                            }}};
-    Registered<Tzor::Client::IGameMode, TestGameMode> gameMode;
 };
 
 } // namespace

@@ -6,7 +6,7 @@
 #include "camera/SuperCamManager.h"
 #include "camera/SuperCamUtility.h"
 #include "engine/device/Screen.h"
-#include "modes/Setup.h"
+#include "foundation/Setup.h"
 #include "render/RenderGlobals.h"
 
 struct CameraNotes : Engine::Component, ISuperCamListener

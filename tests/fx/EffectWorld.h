@@ -4,10 +4,10 @@
 
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
+#include "foundation/Setup.h"
 #include "fx/FXManager.h"
 #include "fx/FXPoolManager.h"
 #include "fx/IFXBattle.h"
-#include "modes/Setup.h"
 
 #include <gtest/gtest.h>
 

@@ -4,10 +4,9 @@
 #include "extras/foundation/RandomUtility.h"
 #include "extras/net/match/TurnBasedEndpoints.h"
 #include "foundation/ConstantWrapper.h"
-#include "foundation/Neighbour.h"
+#include "foundation/Setup.h"
 #include "foundation/events/MainThreadManager.h"
 #include "foundation/text/Text.h"
-#include "net/neighbours/IGameMode.h"
 #include "net/transport/Client.h"
 
 namespace Tzor::Client {
@@ -204,7 +203,7 @@ void PVPService::SendMatchRequestCancel(Done callback)
 
 void PVPService::SendMatchReconnect(MatchAnswer<MatchReconnectMessage> callback)
 {
-    if (!Neighbour<IGameMode>().MayReconnectMatch()) {
+    if (!Setup::ReconnectMatch) {
         callback({}, {});
         return;
     }

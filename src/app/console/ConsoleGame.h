@@ -41,7 +41,6 @@ private:
 
     void OnClientDataDownloaded() override { isSignedIn = true; }
     void ReturnToTitle(std::function<void()> logIn) override;
-    bool MayReconnectMatch() const override { return true; }
 
     bool isSignedIn = false;
     bool isReported = false; // whether the server has taken the result

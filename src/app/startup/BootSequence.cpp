@@ -17,12 +17,12 @@
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "foundation/Neighbour.h"
+#include "foundation/Setup.h"
 #include "foundation/text/Text.h"
 #include "graphics/cameras/Camera.h"
 #include "graphics/materials/ShaderValues.h"
 #include "modes/GameModeManager.h"
 #include "modes/ITutorial.h"
-#include "modes/Setup.h"
 #include "net/client/BuildInfo.h"
 #include "net/client/ClientManager.h"
 #include "net/ports/Attribution.h"
@@ -55,7 +55,6 @@ constexpr double SPLASH_SECONDS = 1.5;
 constexpr double CACHE_CAMERA_SECONDS = 0.5;
 constexpr double TITLE_SECONDS = 1;
 constexpr double LOW_PERFORMANCE_SECONDS = 4;
-constexpr int DEBUG_TOKEN_MINUTES = 7;
 constexpr int LOAD_STEPS = 10;    // five are start-up's; the hub or the battle counts the others
 constexpr float BAR_SPEED = 1.5f; // at which a file's bar follows its download, in bars a second
 
@@ -334,36 +333,6 @@ void BootSequence::StartBattle(const Client::Model::KrelData& record)
     if (const auto menu = Krel::MenuMode::CurrentConfig())
         data->hubScreen = menu->HubScreen;
     LoadingScreenManager::Instance().LoadBattle(data, LoadingScreenManager::SCIENTIST_TV);
-}
-
-bool BootSequence::ShouldCallServer() const
-{
-    return Setup::ShouldCallServer();
-}
-
-bool BootSequence::IsTutorialEnabled() const
-{
-    return Setup::FTEEnabled;
-}
-
-bool BootSequence::MayReconnectMatch() const
-{
-    return Setup::ReconnectMatch;
-}
-
-bool BootSequence::ForcesHttp() const
-{
-    return Setup::ForceHTTP;
-}
-
-bool BootSequence::ForcesSocket() const
-{
-    return Setup::ForceSocketIO;
-}
-
-int BootSequence::TokenMinutes() const
-{
-    return Setup::ServerDebugSlowAndErrorsEnabled ? DEBUG_TOKEN_MINUTES : 0;
 }
 
 } // namespace Tzor::Trevane

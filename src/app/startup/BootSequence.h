@@ -50,13 +50,7 @@ private:
     void OnClientDataDownloaded() override;
     void EndTutorial() override;
     void StartBattle(const Client::Model::KrelData& record) override;
-    bool ShouldCallServer() const override;
     bool HasConsent() const override { return hasGivenConsent; }
-    bool IsTutorialEnabled() const override;
-    bool MayReconnectMatch() const override;
-    bool ForcesHttp() const override;
-    bool ForcesSocket() const override;
-    int TokenMinutes() const override;
 
     Engine::Handle<Engine::Camera> cacheCamera; // null except in the first run of a build
     Engine::RoutineHandle splash;

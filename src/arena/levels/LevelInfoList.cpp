@@ -6,7 +6,7 @@
 #include "camera/SuperCamManager.h"
 #include "engine/scene/World.h"
 #include "foundation/ServiceLocator.h"
-#include "modes/Setup.h"
+#include "foundation/Setup.h"
 
 #include <boost/algorithm/string/erase.hpp>
 #include <boost/algorithm/string/predicate.hpp>

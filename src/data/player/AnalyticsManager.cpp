@@ -7,9 +7,9 @@
 #include "foundation/AnalyticsNames.h"
 #include "foundation/Neighbour.h"
 #include "foundation/ServiceLocator.h"
+#include "foundation/Setup.h"
 #include "net/client/ClientManager.h"
 #include "net/neighbours/IChat.h"
-#include "net/neighbours/IGameMode.h"
 #include "net/ports/Attribution.h"
 
 #include <cmath>
@@ -55,7 +55,7 @@ void AnalyticsManager::ReportRevenueEvent(const Model::Product& product, const s
                                                      {ANALYTICS_PARAMETER_PLATFORM, ANALYTICS_VALUE_ANDROID},
                                                      {ANALYTICS_PARAMETER_CURRENCY, info.currency},
                                                      {ANALYTICS_PARAMETER_AMOUNT, price}});
-    if (ClientManager::Instance().User() && Neighbour<IGameMode>().ShouldCallServer())
+    if (ClientManager::Instance().User() && Setup::ShouldCallServer())
         Engine::Port<Engine::SocialNetwork>::Get().LogPurchase(info.priceVal, info.currency,
                                                                {{"fb_num_items", 1},
                                                                 {"fb_content_type", "iap"},

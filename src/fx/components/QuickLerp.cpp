@@ -2,8 +2,8 @@
 
 #include "engine/Random.h"
 #include "engine/scene/SceneObject.h"
+#include "foundation/Setup.h"
 #include "fx/IFXBattle.h"
-#include "modes/Setup.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "fx/effects/FX.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "foundation/Setup.h"
 #include "fx/FXManager.h"
 #include "fx/FXPoolManager.h"
-#include "modes/Setup.h"
 
 static const Engine::ComponentClasses<FX> fxClass;
 

@@ -1,8 +1,8 @@
 #include "fx/effects/FXBase.h"
 
 #include "engine/time/Clock.h"
+#include "foundation/Setup.h"
 #include "fx/FXGlobals.h"
-#include "modes/Setup.h"
 
 using namespace Engine;
 

@@ -1,13 +1,13 @@
 #include "fx/effects/FXTrack.h"
 
 #include "engine/scene/World.h"
+#include "foundation/Setup.h"
 #include "foundation/Utils.h"
 #include "fx/FXGlobals.h"
 #include "fx/FXManager.h"
 #include "fx/FXPoolManager.h"
 #include "fx/components/FXVisibilityTracker.h"
 #include "fx/effects/FXBase.h"
-#include "modes/Setup.h"
 
 #include <boost/algorithm/string/erase.hpp>
 

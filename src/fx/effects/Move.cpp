@@ -1,8 +1,8 @@
 #include "fx/effects/Move.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "foundation/Setup.h"
 #include "fx/FXGlobals.h"
-#include "modes/Setup.h"
 
 static const Engine::ComponentClasses<Move> moveClass;
 

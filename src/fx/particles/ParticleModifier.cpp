@@ -1,7 +1,7 @@
 #include "fx/particles/ParticleModifier.h"
 
 #include "engine/scene/ComponentClass.h"
-#include "modes/Setup.h"
+#include "foundation/Setup.h"
 #include "particles/ParticleRenderer.h"
 #include "render/materials/HueShiftProcessor.h"
 #include "render/materials/MaterialOverrideMixer.h"

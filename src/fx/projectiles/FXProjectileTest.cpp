@@ -2,6 +2,7 @@
 
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
+#include "foundation/Setup.h"
 #include "fx/FXGlobals.h"
 #include "fx/FXManager.h"
 #include "fx/FXPoolManager.h"
@@ -9,7 +10,6 @@
 #include "fx/projectiles/FXKrelParticleSplash.h"
 #include "fx/projectiles/ProjectileAim.h"
 #include "fx/props/FXPropTrack.h"
-#include "modes/Setup.h"
 #include "render/materials/MaterialOverrideMixer.h"
 
 using namespace Engine;

@@ -1,11 +1,11 @@
 #include "fx/projectiles/FXProjectileTrack.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "foundation/Setup.h"
 #include "foundation/Utils.h"
 #include "fx/FXGlobals.h"
 #include "fx/FXManager.h"
 #include "fx/IFXBattle.h"
-#include "modes/Setup.h"
 
 using namespace Engine;
 

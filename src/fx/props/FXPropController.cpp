@@ -1,7 +1,7 @@
 #include "fx/props/FXPropController.h"
 
 #include "engine/scene/ComponentClass.h"
-#include "modes/Setup.h"
+#include "foundation/Setup.h"
 
 using namespace Engine;
 

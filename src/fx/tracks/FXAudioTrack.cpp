@@ -5,9 +5,9 @@
 #include "audio/AudioEvent.h"
 #include "audio/AudioManager.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/Setup.h"
 #include "fx/FXGlobals.h"
 #include "fx/effects/FX.h"
-#include "modes/Setup.h"
 
 using namespace Engine;
 using Tzor::AssetManager;

@@ -7,9 +7,9 @@
 #include "camera/SuperCamUtility.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
+#include "foundation/Setup.h"
 #include "fx/FXGlobals.h"
 #include "fx/effects/Move.h"
-#include "modes/Setup.h"
 
 #include <boost/algorithm/string/replace.hpp>
 

@@ -1,9 +1,9 @@
 #include "fx/tracks/FXECTrack.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "foundation/Setup.h"
 #include "fx/FXManager.h"
 #include "fx/projectiles/FXProjectile.h"
-#include "modes/Setup.h"
 
 using namespace Engine;
 

@@ -1,11 +1,11 @@
 #include "fx/tracks/FXParticleTrack.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "foundation/Setup.h"
 #include "foundation/Utils.h"
 #include "fx/FXGlobals.h"
 #include "fx/effects/FX.h"
 #include "fx/effects/Move.h"
-#include "modes/Setup.h"
 #include "particles/ParticleSystem.h"
 
 using namespace Engine;

@@ -1,8 +1,8 @@
 #pragma once
 // For tracks that only some devices can afford.
 
+#include "foundation/Setup.h"
 #include "fx/effects/FXTrack.h"
-#include "modes/Setup.h"
 #include "render/profiles/RenderProfileManager.h"
 
 #include <functional>

@@ -7,6 +7,7 @@
 #include "foundation/ConstantWrapper.h"
 #include "foundation/Neighbour.h"
 #include "foundation/ServiceLocator.h"
+#include "foundation/Setup.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/time/TimeHelper.h"
@@ -125,13 +126,13 @@ void ClientManager::SetupClient(const std::string& address)
     client->onError = [this](const SocketIoError& error) { OnError(error); };
     client->onReconnectFailed = [this] { client->Connect(); };
     hooks.InstallOn(*client);
-    if (!Neighbour<IGameMode>().ForcesHttp())
+    if (!Setup::ForceHTTP)
         client->Connect();
 
     services = MakeServices(client);
     for (const auto& [type, service] : services)
         service->OnStart();
-    if (Neighbour<IGameMode>().ForcesHttp() || !Neighbour<IGameMode>().ForcesSocket())
+    if (Setup::ForceHTTP || !Setup::ForceSocketIO)
         SetState(ConnectionState::CONNECTED);
 }
 

@@ -3,6 +3,7 @@
 #include "foundation/CurrentGamedata.h"
 #include "foundation/IClientDisplay.h"
 #include "foundation/Neighbour.h"
+#include "foundation/Setup.h"
 #include "foundation/events/MainThreadManager.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "net/client/BuildInfo.h"
@@ -10,7 +11,6 @@
 #include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"
 #include "net/match/PlaysAgainstBot.h"
-#include "net/neighbours/IGameMode.h"
 #include "net/requests/Endpoints.h"
 
 namespace Tzor::Client {
@@ -23,7 +23,7 @@ constexpr double DIRECT_MATCH_SECONDS = 30; // without a search among all player
 bool IsTutorialMatchNext(const Model::UserStat* stat)
 {
     const auto gamedata = Gamedata::CurrentGamedata();
-    return gamedata && stat && Neighbour<IGameMode>().IsTutorialEnabled() &&
+    return gamedata && stat && Setup::FTEEnabled &&
            stat->totalWins < static_cast<int>(gamedata->fteBattles.items.size());
 }
 
@@ -244,7 +244,7 @@ void MatchSearch::AcceptDirectBattleRequest(int selectedDeck, const std::string&
 
 void MatchSearch::SendMatchReconnect(MatchAnswer callback)
 {
-    if (!Neighbour<IGameMode>().MayReconnectMatch()) {
+    if (!Setup::ReconnectMatch) {
         callback({}, {});
         return;
     }

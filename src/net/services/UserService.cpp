@@ -6,6 +6,7 @@
 #include "engine/time/Clock.h"
 #include "foundation/Neighbour.h"
 #include "foundation/RandomUtility.h"
+#include "foundation/Setup.h"
 #include "foundation/Utils.h"
 #include "foundation/events/MainThreadManager.h"
 #include "net/client/ClientErrorManager.h"
@@ -14,7 +15,6 @@
 #include "net/login/AccountTokens.h"
 #include "net/neighbours/IAnalytics.h"
 #include "net/neighbours/ICards.h"
-#include "net/neighbours/IGameMode.h"
 #include "net/neighbours/ILanguage.h"
 #include "net/requests/Endpoints.h"
 #include "net/services/Drops.h"
@@ -27,6 +27,7 @@ namespace Tzor::Client {
 namespace {
 
 constexpr int LAST_GOOGLE_PLAY_ATTEMPT = 3;
+constexpr int DEBUG_TOKEN_MINUTES = 7;
 
 int HoursFromUtc()
 {
@@ -44,7 +45,7 @@ Model::User DeviceUser()
     user.pushToken = ClientManager::Instance().DeviceToken();
     user.language = Neighbour<ILanguage>().Locale();
     user.country = Neighbour<ILanguage>().GetCountryCode();
-    user.expireTokenMin = Neighbour<IGameMode>().TokenMinutes();
+    user.expireTokenMin = Setup::ServerDebugSlowAndErrorsEnabled ? DEBUG_TOKEN_MINUTES : 0;
     user.deviceConfig = Model::DeviceConfig{.model = device.Model(),
                                             .gpu = device.GraphicsDevice(),
                                             .cpu = device.Processor(),

@@ -4,8 +4,8 @@
 #include "engine/Port.h"
 #include "engine/ports/Analytics.h"
 #include "engine/ports/SocialNetwork.h"
+#include "foundation/Setup.h"
 #include "net/neighbours/IChat.h"
-#include "net/neighbours/IGameMode.h"
 #include "net/ports/Attribution.h"
 
 using namespace Tzor::Client;
@@ -56,12 +56,6 @@ struct TestChat : IHostedChat
     }
 };
 
-struct TestMode : IGameMode
-{
-    bool ShouldCallServer() const override { return shouldCallServer; }
-    bool shouldCallServer = true;
-};
-
 } // namespace
 
 TEST_F(PlayerTest, PurchasesAreReportedToAllWhoTakePart)
@@ -70,7 +64,6 @@ TEST_F(PlayerTest, PurchasesAreReportedToAllWhoTakePart)
     Engine::Port<Engine::SocialNetwork>::Provide(std::make_unique<TestSocialNetwork>());
     Engine::Port<Attribution>::Provide(std::make_unique<TestAttribution>());
     const Registered<IHostedChat, TestChat> chat;
-    Registered<IGameMode, TestMode> mode;
     Krel::AnalyticsManager analytics;
 
     Model::Product gems;
@@ -86,8 +79,9 @@ TEST_F(PlayerTest, PurchasesAreReportedToAllWhoTakePart)
     EXPECT_EQ(buy(0.125f), known) << "before the login";
     LogInWith();
     EXPECT_EQ(buy(0.125f), known + "social 0.125 ");
-    mode.shouldCallServer = false;
+    Setup::OfflineMode = true;
     EXPECT_EQ(buy(0.125f), known);
+    Setup::OfflineMode = false;
     EXPECT_NE(buy(0.375f).find("0.38EUR"), std::string::npos) << "halves go to the even cent";
 
     Engine::Port<Engine::Analytics>::Provide(nullptr);

@@ -103,7 +103,7 @@ protected:
     GameServer server{{.contentFolder = SourcePath("content")}};
     std::optional<PlainClient> opponent;
     Registered<IBattle, TestBattle> battle;
-    Registered<IGameMode, TestGameMode> gameMode;
+    WithTutorial tutorial;
     std::string match;
 };
 

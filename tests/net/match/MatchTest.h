@@ -4,6 +4,7 @@
 
 #include "../ClientFixture.h"
 #include "../transport/SocketIoPeer.h"
+#include "foundation/Setup.h"
 #include "foundation/time/EasyTimer.h"
 #include "net/match/KrelPVPService.h"
 #include "net/match/MatchHeartBeat.h"
@@ -12,7 +13,6 @@
 #include "net/match/SpectateService.h"
 #include "net/neighbours/IAuthentication.h"
 #include "net/neighbours/IBattle.h"
-#include "net/neighbours/IGameMode.h"
 
 #include <string>
 
@@ -42,10 +42,10 @@ struct EndlessSignIn : Tzor::Client::IAuthentication
     void Authenticate(std::function<void(bool)>, bool) override {}
 };
 
-struct TestGameMode : Tzor::Client::IGameMode
+struct WithTutorial
 {
-    bool MayReconnectMatch() const override { return true; }
-    bool IsTutorialEnabled() const override { return true; }
+    WithTutorial() { Setup::FTEEnabled = true; }
+    ~WithTutorial() { Setup::FTEEnabled = false; }
 };
 
 class MatchTest : public ClientFixture
@@ -142,6 +142,6 @@ protected:
     SocketIoPeer peer;
     Registered<Tzor::Client::IBattle, TestBattle> battle;
     Registered<Tzor::Client::IAuthentication, EndlessSignIn> signIn;
-    Registered<Tzor::Client::IGameMode, TestGameMode> gameMode;
+    WithTutorial tutorial;
     std::string outcomes;
 };

@@ -2,7 +2,7 @@
 
 #include "data/gamedata/Progression.h"
 #include "foundation/CurrentGamedata.h"
-#include "modes/Setup.h"
+#include "foundation/Setup.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/windows/WindowsManager.h"
 

@@ -2,7 +2,7 @@
 // Effects on the screen's layer, as the menu shows them.
 
 #include "../windows/WindowScene.h"
-#include "modes/Setup.h"
+#include "foundation/Setup.h"
 #include "ui/framework/effects/UIFXManager.h"
 
 struct ScreenEffects : WindowScene

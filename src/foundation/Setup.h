@@ -10,9 +10,9 @@ struct Setup
     // their full work only then.
     static inline bool fromMenu = false;
 
-    static inline bool FTEEnabled = false; // the tutorial, and the locks on features and tabs
-    static inline bool menuFlow = false;   // a battle is left for the menu, through the loading screen
-    static inline bool ReconnectMatch = true;
+    static inline bool FTEEnabled = false;    // the tutorial, and the locks on features and tabs
+    static inline bool menuFlow = false;      // a battle is left for the menu, through the loading screen
+    static inline bool ReconnectMatch = true; // back into a match that still runs
     static inline bool AttributionReady = false;
 
     // The ways in which developers start the game.
