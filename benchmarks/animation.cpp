@@ -9,14 +9,14 @@ namespace {
 
 using namespace Engine;
 
-constexpr int Bones = 24; // the most that a model has
+constexpr int BONES = 24; // the most that a model has
 
 std::shared_ptr<Clip> WalkOfAllBones()
 {
     auto clip = std::make_shared<Clip>();
     clip->name = "walk";
     clip->wrap = WrapMode::LOOP;
-    for (int bone = 0; bone < Bones; bone++) {
+    for (int bone = 0; bone < BONES; bone++) {
         for (const char* property : {"position", "orientation", "scale"}) {
             ClipTrack track{.path = std::to_string(bone), .property = property};
             for (int key = 0; key <= 30; key++) {
@@ -39,7 +39,7 @@ void PoseSkeletons(benchmark::State& state)
     std::vector<SceneObject*> bones;
     for (int64_t i = 0; i < state.range(0); i++) {
         SceneObject& unit = world.Create("unit");
-        for (int bone = 0; bone < Bones; bone++)
+        for (int bone = 0; bone < BONES; bone++)
             bones.push_back(&world.Create(std::to_string(bone), bone % 4 == 0 ? &unit : bones.back()));
         auto& animator = unit.Add<Animator>();
         animator.SetController(controller);

@@ -23,10 +23,10 @@ namespace {
 
 using namespace Engine;
 
-constexpr int WidgetCount = 300;
-constexpr int WidgetsInRow = 5;
-const glm::vec2 WidgetSize(60, 24); // canvas units
-constexpr float WidgetGap = 4;
+constexpr int WIDGET_COUNT = 300;
+constexpr int WIDGETS_IN_ROW = 5;
+const glm::vec2 WIDGET_SIZE(60, 24); // canvas units
+constexpr float WIDGET_GAP = 4;
 
 struct WidgetScreen
 {
@@ -50,14 +50,14 @@ struct WidgetScreen
         view.Add<ScrollRect>().content = content;
         view.Add<ScrollOcclusion>();
         auto& grid = content->Object().Add<GridLayout>();
-        grid.SetCellSize(WidgetSize);
-        grid.SetSpacing(glm::vec2(WidgetGap));
-        grid.SetColumns(WidgetsInRow);
+        grid.SetCellSize(WIDGET_SIZE);
+        grid.SetSpacing(glm::vec2(WIDGET_GAP));
+        grid.SetColumns(WIDGETS_IN_ROW);
         content->Object().Add<ContentFitter>().SetFits(VERTICAL, true);
 
         const auto skin = Sprite::Whole(std::make_shared<Texture>(Picture(32, 32)));
         skin->border = glm::vec4(8);
-        for (int i = 0; i < WidgetCount; i++) {
+        for (int i = 0; i < WIDGET_COUNT; i++) {
             SceneObject& button = Child(content->Object()).Object();
             button.Add<Image>().SetSprite(skin);
             button.Add<Button>();
@@ -120,7 +120,7 @@ void ImmediateModeWidgets(benchmark::State& state)
     io.DisplaySize = {337, 730};
     io.Fonts->Build();
     std::vector<std::string> texts;
-    for (int i = 0; i < WidgetCount; i++)
+    for (int i = 0; i < WIDGET_COUNT; i++)
         texts.push_back(fmt::format("Card {}", i));
 
     for (auto _ : state) {
@@ -128,10 +128,10 @@ void ImmediateModeWidgets(benchmark::State& state)
         ImGui::SetNextWindowPos({0, 0});
         ImGui::SetNextWindowSize(io.DisplaySize);
         ImGui::Begin("Widgets", nullptr, ImGuiWindowFlags_NoTitleBar);
-        for (int i = 0; i < WidgetCount; i++) {
-            if (i % WidgetsInRow > 0)
-                ImGui::SameLine(0, WidgetGap);
-            ImGui::Button(texts[i].c_str(), {WidgetSize.x, WidgetSize.y});
+        for (int i = 0; i < WIDGET_COUNT; i++) {
+            if (i % WIDGETS_IN_ROW > 0)
+                ImGui::SameLine(0, WIDGET_GAP);
+            ImGui::Button(texts[i].c_str(), {WIDGET_SIZE.x, WIDGET_SIZE.y});
         }
         ImGui::End();
         ImGui::Render();

@@ -55,7 +55,7 @@ void DrawBattle(benchmark::State& state, bool withDriver)
     state.counters["triangles"] = Graphics::Counts().triangles;
 
     ShaderGlobals::Instance().Reset();
-    Quality::SetLevel(Quality::DefaultLevel);
+    Quality::SetLevel(Quality::DEFAULT_LEVEL);
 }
 
 BENCHMARK_CAPTURE(DrawBattle, , true)->Name("render/battle/50")->UseRealTime()->Unit(benchmark::kMillisecond);

@@ -29,7 +29,7 @@ void LoadAllAssetsFromBundle(AssetManager& manager, std::string bundle, AssetSto
 {
     manager.LoadBundle(bundle, [&manager, bundle, storage](const std::string&) {
         for (const std::string& entry : manager.GetAssetNamesFromBundle(bundle, ""))
-            if (const auto asset = AssetLibrary::Instance().Load(entry.substr(BundleEntryPrefix.size())))
+            if (const auto asset = AssetLibrary::Instance().Load(entry.substr(BUNDLE_ENTRY_PREFIX.size())))
                 manager.RegisterAsset(storage, asset, asset->name);
     });
 }

@@ -7,11 +7,11 @@ using Engine::Normalized;
 
 namespace {
 
-constexpr float LeastKeyGap = 0.001f; // seconds that a dragged key stays away from its neighbours
+constexpr float LEAST_KEY_GAP = 0.001f; // seconds that a dragged key stays away from its neighbours
 
 } // namespace
 
-const std::array<Engine::Color, 7> SplineEditor::ModeColors = {
+const std::array<Engine::Color, 7> SplineEditor::MODE_COLORS = {
     {{1, 1, 1}, {1, 0.92f, 0.016f}, {0, 1, 1}, {0, 1, 0}, {1, 0, 1}, {0, 0, 0}, {0.68f, 0.3f, 0.57f}}};
 
 void SplineEditor::RemoveKey(int index)
@@ -33,8 +33,8 @@ void SplineEditor::SetControlPoint(int index, glm::vec3 point)
         return;
     if (IsKey(index)) {
         if (spline.ValidatePoint(index + 3))
-            point.x = std::min(point.x, spline.points[index + 3].x - LeastKeyGap);
-        point.x = std::max(point.x, index > 0 ? spline.points[index - 3].x + LeastKeyGap : 0);
+            point.x = std::min(point.x, spline.points[index + 3].x - LEAST_KEY_GAP);
+        point.x = std::max(point.x, index > 0 ? spline.points[index - 3].x + LEAST_KEY_GAP : 0);
     }
     EnforceAdjacentTangentMove(index, point - spline.points[index]);
     spline.points[index] = point;
@@ -156,7 +156,7 @@ float CubicEaseInOut(float t)
 
 float SineEaseInOut(float t)
 {
-    const float half = std::sin(t * Engine::Pi) / 2;
+    const float half = std::sin(t * Engine::PI) / 2;
     return t < 0.5f ? half : 1 - half;
 }
 

@@ -11,7 +11,7 @@ class SplineEditor
 {
 public:
     static constexpr float MAX_TANGENT_DIST = 1;
-    static const std::array<Engine::Color, 7> ModeColors; // the colours of points, by their mode
+    static const std::array<Engine::Color, 7> MODE_COLORS; // the colours of points, by their mode
 
     explicit SplineEditor(BezierSpline& spline) : spline(spline) {}
 

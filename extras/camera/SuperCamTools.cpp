@@ -57,12 +57,12 @@ std::vector<std::shared_ptr<Template>> LoadSequencePrefabs()
 
 Engine::Camera& CreateEditorCamera()
 {
-    constexpr int EditorLayer = 10;
+    constexpr int EDITOR_LAYER = 10;
     SceneObject* known = World::Instance().Find(EDITOR_CAM);
     SceneObject& object = known ? *known : World::Instance().Create(std::string(EDITOR_CAM));
     object.SetWorldPosition(glm::vec3(100000));
     auto& camera = object.GetOrAdd<Engine::Camera>();
-    camera.cullingMask = 1 << EditorLayer;
+    camera.cullingMask = 1 << EDITOR_LAYER;
     return camera;
 }
 

@@ -20,7 +20,7 @@ struct StatColumns
 };
 
 // By StatDataType.
-constexpr std::array<StatColumns, 6> columns = {{
+constexpr std::array<StatColumns, 6> COLUMNS = {{
     {"Initiative", &StatData::initiativeBase, &StatData::initiativeMax},
     {"Health", &StatData::healthBase, &StatData::healthMax},
     {"Strength", &StatData::strengthBase, &StatData::strengthMax},
@@ -60,14 +60,14 @@ int Grow(const GamedataWrapper& gamedata, int base, int max, int level, int last
 
 StatInfo GetInfo(const StatData& stats, StatDataType type)
 {
-    const StatColumns& column = columns[static_cast<size_t>(type)];
+    const StatColumns& column = COLUMNS[static_cast<size_t>(type)];
     return {column.name, stats.*column.base, stats.*column.max};
 }
 
 std::vector<StatInfo> GetStatInfoList(const StatData& stats)
 {
     std::vector<StatInfo> list;
-    for (const StatColumns& column : columns)
+    for (const StatColumns& column : COLUMNS)
         list.push_back({column.name, stats.*column.base, stats.*column.max});
     return list;
 }
@@ -134,20 +134,20 @@ int GetActorAttackFactor(const GamedataWrapper& gamedata, int sourceAttribute)
 
 int GetAbilityTargetFactor(const GamedataWrapper& gamedata, TargetTypes type)
 {
-    constexpr std::array keys = {"mt_abl_single", "mt_abl_double", "mt_abl_triple",  "mt_abl_adjacent",
+    constexpr std::array KEYS = {"mt_abl_single", "mt_abl_double", "mt_abl_triple",  "mt_abl_adjacent",
                                  "mt_abl_random", "mt_abl_triple", "mt_abl_adjacent"};
     const auto index = static_cast<size_t>(type);
-    return index < keys.size() ? HouseConstants(gamedata).GetIntConstant(keys[index], 100) : 0;
+    return index < KEYS.size() ? HouseConstants(gamedata).GetIntConstant(KEYS[index], 100) : 0;
 }
 
 int CalculateEnemyAbilityMight(const GamedataWrapper& gamedata, int rarity)
 {
-    constexpr std::array<std::pair<const char*, int>, 5> might = {{{"enemy_abl_com_min", 100},
+    constexpr std::array<std::pair<const char*, int>, 5> MIGHT = {{{"enemy_abl_com_min", 100},
                                                                    {"enemy_abl_unc_min", 125},
                                                                    {"enemy_abl_rar_min", 150},
                                                                    {"enemy_abl_epi_min", 200},
                                                                    {"enemy_abl_leg_min", 300}}};
-    const auto& [key, fallback] = might[rarity >= 2 && rarity <= 5 ? rarity - 1 : 0];
+    const auto& [key, fallback] = MIGHT[rarity >= 2 && rarity <= 5 ? rarity - 1 : 0];
     return HouseConstants(gamedata).GetIntConstant(key, fallback);
 }
 

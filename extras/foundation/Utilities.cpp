@@ -97,7 +97,7 @@ void ParentGameObject(Engine::SceneObject* parent, Engine::SceneObject* child)
         return;
     child->SetParent(parent, Engine::Placement::LOCAL);
     child->SetPosition({0, 0, 0});
-    child->SetRotation(Engine::NoRotation);
+    child->SetRotation(Engine::NO_ROTATION);
 }
 
 void AssignHierarchyLayer(Engine::SceneObject* root, int layer)

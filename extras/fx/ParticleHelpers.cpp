@@ -10,7 +10,7 @@ using namespace Engine;
 static const ComponentClasses<ParticleControl, ParticleLerp, ParticleTreeMeshUpdater, ParticleLibrary>
     particleHelperClasses;
 
-static constexpr int SubscriberGems = 35;
+static constexpr int SUBSCRIBER_GEMS = 35;
 
 void ParticleControl::Init()
 {
@@ -91,7 +91,7 @@ void ParticleTreeMeshUpdater::FindLocators(SceneObject& object)
 void ParticleTreeMeshUpdater::PopulateTree(bool subscribed)
 {
     if (subscribed)
-        MaxParticles = SubscriberGems;
+        MaxParticles = SUBSCRIBER_GEMS;
     requestPopulateTree = true;
 }
 

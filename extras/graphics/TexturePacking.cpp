@@ -23,13 +23,13 @@ bool PlacePictures(std::span<const Picture* const> pictures, int divisor, int ga
 
 std::optional<PackedPictures> PackPictures(std::span<const Picture* const> pictures, int gap, int largestSide)
 {
-    largestSide = std::clamp(largestSide, 1, Picture::MaxSide);
+    largestSide = std::clamp(largestSide, 1, Picture::MAX_SIDE);
     std::vector<stbrp_rect> places;
     int side = std::min(32, largestSide);
     for (int divisor = 1; !PlacePictures(pictures, divisor, gap, side, places);) {
         if (side < largestSide)
             side = std::min(side * 2, largestSide);
-        else if ((divisor *= 2) > Picture::MaxSide)
+        else if ((divisor *= 2) > Picture::MAX_SIDE)
             return std::nullopt;
     }
 

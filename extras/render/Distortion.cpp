@@ -34,15 +34,15 @@ void Distortion::OnUpdate()
 
 void Distortion::CreateDistortionCamera()
 {
-    constexpr const char* Name = "Distortion Camera";
-    distortionCamera = World::Instance().Find(Name);
+    constexpr const char* NAME = "Distortion Camera";
+    distortionCamera = World::Instance().Find(NAME);
     if (distortionCamera)
         return;
     const Camera* mainCamera = Object().Get<Camera>();
     if (!mainCamera)
         return LogError("Unable to create Camera");
 
-    Camera& camera = World::Instance().Create(Name).Add<Camera>();
+    Camera& camera = World::Instance().Create(NAME).Add<Camera>();
     camera.CopyFrom(*mainCamera);
     camera.clear = CameraClear::COLOR;
     camera.backgroundColor = {0.5f, 0.5f, 1, 1};

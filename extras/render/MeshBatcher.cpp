@@ -14,8 +14,8 @@ namespace {
 
 const ComponentClasses<MeshBatcher2> batcherClasses;
 
-constexpr int NoLightmap = -1;
-constexpr int LastLightmap = 255; // has no coordinates either
+constexpr int NO_LIGHTMAP = -1;
+constexpr int LAST_LIGHTMAP = 255; // has no coordinates either
 
 // A skinned mesh moves, and so is never merged.
 std::vector<MeshRenderer*> StillRenderersBelow(const SceneObject& object)
@@ -70,7 +70,7 @@ void MeshBatcher2::Batch()
     renderersToRemove.clear();
     LogInfo("BATCHING: {}", Object().name);
     for (const int index : GetLightmapIndicies())
-        if (index >= NoLightmap && index <= LastLightmap)
+        if (index >= NO_LIGHTMAP && index <= LAST_LIGHTMAP)
             BatchLightmapIndex(index);
 
     // The group's own object holds the merged meshes, and only loses its renderer.
@@ -100,7 +100,7 @@ void MeshBatcher2::BatchLightmapIndex(int index)
         const Mesh* mesh = renderer->mesh.Get();
         if (!mesh)
             break;
-        if (!merged.scales.empty() && merged.scales.size() + mesh->vertices.size() > MostVertices) {
+        if (!merged.scales.empty() && merged.scales.size() + mesh->vertices.size() > MOST_VERTICES) {
             LogInfo("VERT COUNT EXCEEDED..");
             MakeMeshChild(std::exchange(merged, {}), index);
         }
@@ -129,7 +129,7 @@ void MeshBatcher2::Append(const MeshRenderer& source, Merged& merged) const
         merged.mesh->vertices.push_back(vertex);
         merged.scales.push_back(source.Object().Scale());
     }
-    const bool hasUv2 = mesh.hasUv2 && source.lightmapIndex != NoLightmap && source.lightmapIndex != LastLightmap;
+    const bool hasUv2 = mesh.hasUv2 && source.lightmapIndex != NO_LIGHTMAP && source.lightmapIndex != LAST_LIGHTMAP;
     merged.mesh->hasUv2 = hasUv2 && (base == 0 || merged.mesh->hasUv2);
 
     const int flip = MeshIsFlipped(source.Object()) != MeshIsFlipped(Object()) ? 1 : 0;
@@ -163,7 +163,7 @@ void MeshBatcher2::MakeMeshChild(Merged merged, int lightmapIndex)
     renderer.materials = std::move(merged.materials);
     renderer.lightmapIndex = lightmapIndex;
     renderer.castsShadows = renderer.receivesShadows = false;
-    if (lightmapIndex != NoLightmap) {
+    if (lightmapIndex != NO_LIGHTMAP) {
         auto& serializer = child.Add<LightmapSerializer>();
         serializer.lightmapIndex = lightmapIndex;
         serializer.lightmapOffset = {1, 1, 0, 0};

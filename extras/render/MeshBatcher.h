@@ -8,7 +8,7 @@
 class MeshBatcher2 : public Engine::Component
 {
 public:
-    static constexpr size_t MostVertices = 65000; // for a merged mesh, unless a single one has more
+    static constexpr size_t MOST_VERTICES = 65000; // for a merged mesh, unless a single one has more
 
     // Batches every object below this one whose name contains "MergeGroup".
     static void FindAndMerge(Engine::SceneObject& object);

@@ -12,7 +12,7 @@ namespace {
 
 using Record = Tzor::Client::Model::RenderProfile;
 
-const ImVec4 Grey(0.6f, 0.6f, 0.6f, 1), Red(1, 0.3f, 0.3f, 1), Yellow(1, 0.9f, 0.2f, 1), Green(0.3f, 1, 0.3f, 1);
+const ImVec4 GREY(0.6f, 0.6f, 0.6f, 1), RED(1, 0.3f, 0.3f, 1), YELLOW(1, 0.9f, 0.2f, 1), GREEN(0.3f, 1, 0.3f, 1);
 
 struct Step
 {
@@ -20,8 +20,8 @@ struct Step
     ImVec4 color;
 };
 
-const Step Details[] = {{"Off", Grey}, {"Low", Red}, {"Medium", Yellow}, {"High", Green}};
-const Step FrameRates[] = {{"0", Grey}, {"30", Yellow}, {"60", Green}};
+const Step DETAILS[] = {{"Off", GREY}, {"Low", RED}, {"Medium", YELLOW}, {"High", GREEN}};
+const Step FRAME_RATES[] = {{"0", GREY}, {"30", YELLOW}, {"60", GREEN}};
 
 // A switch, or a text with the steps that it goes through.
 struct Control
@@ -29,12 +29,12 @@ struct Control
     const char* name;
     bool Record::*flag;
     std::string Record::*text = nullptr;
-    std::span<const Step> steps = Details;
+    std::span<const Step> steps = DETAILS;
 };
 
-const std::vector<Control> Rows[] = {
+const std::vector<Control> ROWS[] = {
     {{"general_lowest", &Record::generalLowest},
-     {"fps_target", nullptr, &Record::generalFpsTarget, FrameRates},
+     {"fps_target", nullptr, &Record::generalFpsTarget, FRAME_RATES},
      {"postfx_shadows", &Record::postfxShadows}},
     {{"character_outline", &Record::characterOutline},
      {"character_normalmap", &Record::characterNormalmap},
@@ -65,7 +65,7 @@ bool DrawControl(const Control& control, Record& profile)
 {
     if (control.flag) {
         bool& on = profile.*control.flag;
-        const bool pressed = ColoredButton(fmt::format("{} {}", control.name, on ? "ON" : "OFF"), on ? Green : Red);
+        const bool pressed = ColoredButton(fmt::format("{} {}", control.name, on ? "ON" : "OFF"), on ? GREEN : RED);
         on = on != pressed;
         return pressed;
     }
@@ -89,7 +89,7 @@ void Draw(RenderProfile& profile, bool inRows)
                 Screen::Width(), Screen::Height());
 
     bool changed = false;
-    for (const std::vector<Control>& row : Rows) {
+    for (const std::vector<Control>& row : ROWS) {
         for (const Control& control : row) {
             if (inRows && &control != &row.front())
                 ImGui::SameLine();
@@ -129,7 +129,7 @@ bool DrawRowPicker(const char* label, float& value, std::span<const float> choic
     ImGui::TextUnformatted(label);
     for (const float choice : choices) {
         ImGui::SameLine();
-        if (ColoredButton(fmt::format("{:.2f}##{}", choice, label), choice == before ? Green : Grey))
+        if (ColoredButton(fmt::format("{:.2f}##{}", choice, label), choice == before ? GREEN : GREY))
             value = choice;
     }
     return value != before;

@@ -57,7 +57,7 @@ class Persistent : public Engine::Component
 // A gradient as an asset of its own: NAME.gradient.yaml.
 struct GradientContainer : Engine::Asset
 {
-    static constexpr std::string_view Kind = "gradient";
+    static constexpr std::string_view KIND = "gradient";
 
     Engine::Gradient colorGradient;
 

@@ -17,17 +17,17 @@ struct FeatureSwitch
     bool isDefault = true;
 };
 
-constexpr FeatureSwitch FeatureSwitches[] = {
+constexpr FeatureSwitch FEATURE_SWITCHES[] = {
     {"EMISSIVE_ON", "EMISSIVE OFF", "EMISSIVE_ON"},     {"LIGHTWRAP_ON", "LIGHTWRAP OFF", "LIGHTWRAP ON"},
     {"DIFFUSE_ON", "DIFFUSE OFF", "DIFFUSE ON", false}, {"SPECULAR_ON", "SPECULAR OFF", "SPECULAR ON"},
     {"NORMALMAP_ON", "NORMALMAP OFF", "NORMALMAP ON"},
 };
-constexpr int DefaultsSwitch = 6;
+constexpr int DEFAULTS_SWITCH = 6;
 
 void EnableDefaultFeatures()
 {
     Keywords& keywords = ShaderGlobals::Instance().keywords;
-    for (const FeatureSwitch& feature : FeatureSwitches)
+    for (const FeatureSwitch& feature : FEATURE_SWITCHES)
         if (feature.isDefault)
             keywords.Set(feature.keyword, true);
     keywords.Set("LIGHTMAP_ON", true);
@@ -35,12 +35,12 @@ void EnableDefaultFeatures()
 
 void SelectFeatureSwitch(int number)
 {
-    if (number < 1 || number > DefaultsSwitch)
+    if (number < 1 || number > DEFAULTS_SWITCH)
         return;
     LogInfo("{}", number);
-    if (number == DefaultsSwitch)
+    if (number == DEFAULTS_SWITCH)
         return EnableDefaultFeatures();
-    const FeatureSwitch& feature = FeatureSwitches[number - 1];
+    const FeatureSwitch& feature = FEATURE_SWITCHES[number - 1];
     Keywords& keywords = ShaderGlobals::Instance().keywords;
     const bool on = !keywords.Has(feature.keyword);
     keywords.Set(feature.keyword, on);
@@ -56,7 +56,7 @@ void ShaderSwitchingController::OnStart()
 
 void ShaderSwitchingController::OnUpdate()
 {
-    for (int number = 1; number <= DefaultsSwitch; ++number) {
+    for (int number = 1; number <= DEFAULTS_SWITCH; ++number) {
         if (Input::WasKeyPressed(Key{'0' + number})) {
             SelectFeatureSwitch(number);
             break;
@@ -78,7 +78,7 @@ void SendObjectPosToMaterial::OnUpdate()
 
 void DebugNormals::Collect(DrawList& list)
 {
-    constexpr float HalfWidth = 0.005f;
+    constexpr float HALF_WIDTH = 0.005f;
     const auto* renderer = Object().Get<MeshRenderer>();
     if (!renderer || !renderer->mesh || !ShaderGlobals::Instance().keywords.Has("EDITOR"))
         return;
@@ -89,7 +89,7 @@ void DebugNormals::Collect(DrawList& list)
     for (const Vertex& vertex : renderer->mesh.Get()->vertices) {
         const glm::vec3 foot = Object().ToWorld(vertex.position);
         const glm::vec3 normal = rotation * vertex.normal;
-        const glm::vec3 side = Normalized(glm::cross(normal, view)) * HalfWidth;
+        const glm::vec3 side = Normalized(glm::cross(normal, view)) * HALF_WIDTH;
         for (const glm::vec3& corner : {foot - side, foot + normal - side, foot + normal + side, foot + side})
             lines.vertices.push_back({.position = corner, .color = ToPixel(col)});
         lines.CloseQuad();

@@ -29,7 +29,7 @@ struct LegacyCommand
     Operand operand = Operand::NUMBER;
 };
 
-const std::unordered_map<std::string_view, LegacyCommand> legacyCommands{
+const std::unordered_map<std::string_view, LegacyCommand> LEGACY_COMMANDS{
     {"GOTO", {GOTO}},
     {"GOTO_Z", {GOTO_Z}},
     {"GOTONZ", {GOTONZ}},
@@ -148,8 +148,8 @@ AIProgram AIProgramReader::GetAICommands(const AgentData& data, const std::strin
     if (commands == program->second.end())
         return result;
     for (const Command& command : commands->second) {
-        const auto legacy = legacyCommands.find(command.mnemonic);
-        const bool isStat = legacy != legacyCommands.end() && legacy->second.operand == Operand::STAT;
+        const auto legacy = LEGACY_COMMANDS.find(command.mnemonic);
+        const bool isStat = legacy != LEGACY_COMMANDS.end() && legacy->second.operand == Operand::STAT;
         GetCommandsByID(command.mnemonic,
                         isStat ? AgentUtility::GetAgentDataAttribute(static_cast<StatTypes>(command.value), data)
                                : command.value,
@@ -162,7 +162,7 @@ void AIProgramReader::GetCommandsByID(std::string_view mnemonic, int parameter, 
 {
     if (mnemonic == DROPPED_MNEMONIC)
         return;
-    const InstructionCode code = Json::ValueOr(legacyCommands, mnemonic, {ERR}).code;
+    const InstructionCode code = Json::ValueOr(LEGACY_COMMANDS, mnemonic, {ERR}).code;
     Instruction& instruction = program.emplace_back(AIProgramHelper::MakeInstruction(code, parameter, 0));
     if (code == WAIT)
         instruction.code = INT; // the only form of waiting there was
@@ -171,12 +171,12 @@ void AIProgramReader::GetCommandsByID(std::string_view mnemonic, int parameter, 
 AICommandList AIProgramReader::FindCommands()
 {
     // The instructions that have a label, but that a program's text can't name.
-    static constexpr std::string_view unreadable[] = {
+    static constexpr std::string_view UNREADABLE[] = {
         "ATK_END",   "CHECK_TIMER", "CLEAR_TIMER", "COUNT_TIMER", "DESTROY", "ERR",        "GET_CHARGE", "GETPARAM",
         "GETREGVAL", "HAS_TARG",    "JMP",         "JMPNZ",       "JMPZ",    "SET_CHARGE", "WAIT_UNIT"};
     AICommandList commands = FindAllCommands();
     std::erase_if(commands, [](const auto& command) {
-        return !legacyCommands.contains(command.first) && std::ranges::count(unreadable, command.first) == 0;
+        return !LEGACY_COMMANDS.contains(command.first) && std::ranges::count(UNREADABLE, command.first) == 0;
     });
     return commands;
 }

@@ -40,11 +40,11 @@ FInt Sin(FInt angle)
     if (theta < 0)
         theta += turn;
 
-    constexpr int64_t degree = 714; // ten times the raw value of one degree, rounded down
+    constexpr int64_t DEGREE = 714; // ten times the raw value of one degree, rounded down
     const auto scaled = [](int64_t factor, int64_t value) { return (factor * value + 2048) >> 12; };
-    const int64_t degrees = scaled(10, theta) * 4096 / degree;
+    const int64_t degrees = scaled(10, theta) * 4096 / DEGREE;
     const bool atQuarter = theta % 6434 == 0;
-    const int64_t tenths = atQuarter ? 0 : scaled(100, theta) * 4096 / degree - scaled(10, degrees);
+    const int64_t tenths = atQuarter ? 0 : scaled(100, theta) * 4096 / DEGREE - scaled(10, degrees);
 
     if (degrees <= 90)
         return SinLookup(degrees, tenths);

@@ -100,12 +100,12 @@ public:
             if constexpr (std::is_base_of_v<AnyAssetRef, T>) {
                 using Class = std::remove_pointer_t<decltype(T().Get())>;
                 sort = Sort::ASSET;
-                assetKind = Class::Kind;
+                assetKind = Class::KIND;
                 setAsset = [setter](Tracked& target, const std::shared_ptr<Asset>& asset) {
                     std::invoke(setter, static_cast<Owner&>(target), T(std::dynamic_pointer_cast<Class>(asset)));
                 };
             } else {
-                sort = options.isAngles ? Sort::ANGLES : SortOf<T>;
+                sort = options.isAngles ? Sort::ANGLES : SORT_OF<T>;
                 size = std::max<int>(1, sizeof(T) / sizeof(float));
                 get = [getter](Tracked& target) {
                     return glm::vec4(AnimatedValue(std::invoke(getter, static_cast<Owner&>(target))));
@@ -127,10 +127,10 @@ private:
     using Sort = AnimatedProperty::Sort;
 
     template <class T>
-    static constexpr Sort SortOf = std::is_same_v<T, bool>        ? Sort::FLAG
-                                   : std::is_same_v<T, Color>     ? Sort::COLOR
-                                   : std::is_same_v<T, glm::quat> ? Sort::QUATERNION
-                                                                  : Sort::NUMBERS;
+    static constexpr Sort SORT_OF = std::is_same_v<T, bool>        ? Sort::FLAG
+                                    : std::is_same_v<T, Color>     ? Sort::COLOR
+                                    : std::is_same_v<T, glm::quat> ? Sort::QUATERNION
+                                                                   : Sort::NUMBERS;
 
     template <bool Adds> static Tracked* Find(SceneObject& object)
     {

@@ -13,7 +13,7 @@ namespace {
 
 const ComponentClasses<Animator> animatorClass;
 
-constexpr int MostControllerBases = 8; // a limit, in case a controller is its own base
+constexpr int MOST_CONTROLLER_BASES = 8; // a limit, in case a controller is its own base
 
 } // namespace
 
@@ -43,7 +43,7 @@ bool Animator::Prepare()
 void Animator::Bind()
 {
     std::shared_ptr<AnimatorController> withStates = controller.Shared();
-    for (int i = 0; i < MostControllerBases && withStates && withStates->base; i++)
+    for (int i = 0; i < MOST_CONTROLLER_BASES && withStates && withStates->base; i++)
         withStates = withStates->base.Shared();
     if (!poser)
         poser = std::make_unique<Poser>(Object());
@@ -73,7 +73,7 @@ void Animator::Bind()
 std::shared_ptr<Clip> Animator::ClipFor(const AnimatorState& state, const std::string& clipName) const
 {
     const AnimatorController* layer = controller.Get();
-    for (int i = 0; i < MostControllerBases && layer; i++, layer = layer->base.Get())
+    for (int i = 0; i < MOST_CONTROLLER_BASES && layer; i++, layer = layer->base.Get())
         if (const AssetRef<Clip>* replacement = layer->overrides.Find(clipName); replacement && *replacement)
             return replacement->Shared();
     if (state.clip)

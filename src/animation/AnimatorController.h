@@ -101,7 +101,7 @@ struct AnimatorState
 class AnimatorController : public Asset
 {
 public:
-    static constexpr std::string_view Kind = "animator";
+    static constexpr std::string_view KIND = "animator";
 
     Json::OrderedMap<std::string, AnimatorState> states;
     Json::OrderedMap<std::string, float> parameters; // only those that don't begin at 0

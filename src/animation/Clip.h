@@ -60,7 +60,7 @@ struct ClipEvent
 class Clip : public Asset
 {
 public:
-    static constexpr std::string_view Kind = "clip";
+    static constexpr std::string_view KIND = "clip";
 
     float length = 0; // seconds
     WrapMode wrap = WrapMode::DEFAULT;

@@ -198,12 +198,12 @@ void ClipPlayer::OnAnimationPhase()
 
 void ClipPlayer::Advance(ClipState& state, float seconds)
 {
-    constexpr float Rounding = 1e-5f; // a sum of frames may fall short of the end by this much
+    constexpr float ROUNDING = 1e-5f; // a sum of frames may fall short of the end by this much
     const std::shared_ptr<Clip> playing = state.clip;
     const bool hasJustBegun = !std::exchange(state.hasAdvanced, true);
     const float from = state.time;
     float to = from + seconds * state.speed;
-    const bool ends = state.PlaysOnce() && (state.speed < 0 ? to <= Rounding : to >= playing->length - Rounding);
+    const bool ends = state.PlaysOnce() && (state.speed < 0 ? to <= ROUNDING : to >= playing->length - ROUNDING);
     if (ends)
         to = state.speed < 0 ? 0 : playing->length;
     state.time = to;

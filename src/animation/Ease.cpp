@@ -17,21 +17,21 @@ float BounceIn(float t)
 // The form that eases in, for each three of the enumeration. The other two forms are its mirror images.
 constexpr float (*EaseFamilies[])(float) = {
     [](float t) { return t * t; },
-    [](float t) { return 1 - std::cos(t * Pi / 2); },
+    [](float t) { return 1 - std::cos(t * PI / 2); },
     [](float t) { return t * t; },
     [](float t) { return t * t * t; },
     [](float t) { return t * t * t * t; },
     [](float t) { return (std::exp2(10 * t) - 1) / 1023; },
     [](float t) { return 1 - std::sqrt(1 - t * t); },
     [](float t) { return t * t * (2.70158f * t - 1.70158f); }, // goes a tenth too far
-    [](float t) { return (std::exp2(10 * t) - 1) / 1023 * std::cos((1 - t) * Pi * 20 / 3); },
+    [](float t) { return (std::exp2(10 * t) - 1) / 1023 * std::cos((1 - t) * PI * 20 / 3); },
     BounceIn,
 };
 
 float Punch(float t)
 {
-    constexpr float FirstPeak = 0.7064f;
-    return std::sin(t * Pi * 3) * (1 - t) * (1 - t) / FirstPeak;
+    constexpr float FIRST_PEAK = 0.7064f;
+    return std::sin(t * PI * 3) * (1 - t) * (1 - t) / FIRST_PEAK;
 }
 
 } // namespace

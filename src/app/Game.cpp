@@ -19,7 +19,7 @@ Game::Game(const Core::Settings& settings, Start start) : core(settings)
 void Game::Boot()
 {
     auto& library = Engine::AssetLibrary::Instance();
-    const auto boot = std::dynamic_pointer_cast<Engine::Template>(library.Load("Boot", Engine::Scenes::Kind));
+    const auto boot = std::dynamic_pointer_cast<Engine::Template>(library.Load("Boot", Engine::Scenes::KIND));
     // Without the title screen there is nothing that could show a message.
     if (!boot || !library.Load<Engine::Template>("ui_bundle/Krel/0.0_Global/TitleScreen"))
         throw std::runtime_error(

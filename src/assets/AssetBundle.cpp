@@ -12,7 +12,7 @@ namespace Engine {
 namespace {
 
 // A limit in bytes, so that a damaged size can't exhaust the memory.
-constexpr zip_uint64_t LargestEntry = 1 << 28;
+constexpr zip_uint64_t LARGEST_ENTRY = 1 << 28;
 
 } // namespace
 
@@ -58,7 +58,7 @@ std::optional<std::string> AssetBundle::Read(const std::string& name) const
 
     const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> entry(zip_fopen_index(archive, status.index, 0),
                                                                    zip_fclose);
-    if (entry && status.size <= LargestEntry) {
+    if (entry && status.size <= LARGEST_ENTRY) {
         // libzip compares the checksum only on a read beyond the last byte.
         std::string bytes(status.size, '\0');
         char beyond = 0;

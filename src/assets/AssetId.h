@@ -8,7 +8,7 @@
 namespace Engine {
 
 // In a bundle, the name of an entry is this and the asset's id.
-inline constexpr std::string_view BundleEntryPrefix = "assets/bundles/";
+inline constexpr std::string_view BUNDLE_ENTRY_PREFIX = "assets/bundles/";
 
 std::string NormalId(std::string_view id);   // in lower case
 std::string BundleOfId(std::string_view id); // the first segment with "_bundle", in lower case; or empty

@@ -25,11 +25,11 @@ std::shared_ptr<Asset> LoadText(const AssetFile& file)
 std::vector<AssetKind>& Kinds()
 {
     static std::vector<AssetKind> kinds = {
-        {".prefab", Template::Kind, typeid(Template), LoadTemplate},
-        {".scene", Scenes::Kind, typeid(Scenes), LoadTemplate},
-        {".txt", TextAsset::Kind, typeid(TextAsset), LoadText},
-        {".json", TextAsset::Kind, typeid(TextAsset), LoadText},
-        {".ttf", TextAsset::Kind, typeid(TextAsset), LoadText},
+        {".prefab", Template::KIND, typeid(Template), LoadTemplate},
+        {".scene", Scenes::KIND, typeid(Scenes), LoadTemplate},
+        {".txt", TextAsset::KIND, typeid(TextAsset), LoadText},
+        {".json", TextAsset::KIND, typeid(TextAsset), LoadText},
+        {".ttf", TextAsset::KIND, typeid(TextAsset), LoadText},
     };
     return kinds;
 }

@@ -38,7 +38,7 @@ struct AssetFile
 // The bytes of a file as they are: ".txt", ".json" and ".ttf".
 struct TextAsset : Asset
 {
-    static constexpr std::string_view Kind = "text";
+    static constexpr std::string_view KIND = "text";
 
     std::string bytes;
 };
@@ -67,7 +67,7 @@ template <class T> struct AssetLoader
 {
     AssetLoader(std::string_view ending, std::function<std::shared_ptr<T>(const AssetFile&)> load)
     {
-        AssetKind::Register({ending, T::Kind, typeid(T), std::move(load)});
+        AssetKind::Register({ending, T::KIND, typeid(T), std::move(load)});
     }
 
     explicit AssetLoader(std::string_view ending)
@@ -77,13 +77,13 @@ template <class T> struct AssetLoader
             return FromJson(Json::ParseText(file.bytes), context.Options());
         };
         const Json::TypeInfo* fields = nullptr;
-        if constexpr (ListsFields)
+        if constexpr (LISTS_FIELDS)
             fields = &Json::TypeOf<T>();
-        AssetKind::Register({ending, T::Kind, typeid(T), load, &FromJson, fields});
+        AssetKind::Register({ending, T::KIND, typeid(T), load, &FromJson, fields});
     }
 
 private:
-    static constexpr bool ListsFields = requires(Json::MemberLister<T> & lister) { T::Fields(lister); };
+    static constexpr bool LISTS_FIELDS = requires(Json::MemberLister<T> & lister) { T::Fields(lister); };
 
     static std::shared_ptr<Asset> FromJson(const Json::Value& json, const Json::ReadOptions& options)
     {

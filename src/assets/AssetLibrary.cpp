@@ -11,12 +11,12 @@ namespace {
 
 std::string EntryOf(std::string_view id)
 {
-    return std::string(BundleEntryPrefix).append(id);
+    return std::string(BUNDLE_ENTRY_PREFIX).append(id);
 }
 
 std::filesystem::path FileOfBundle(const std::filesystem::path& folder, const std::string& name)
 {
-    return name.empty() ? folder / AssetLibrary::ResourcesFile : folder / AssetLibrary::BundleFolder / name;
+    return name.empty() ? folder / AssetLibrary::RESOURCES_FILE : folder / AssetLibrary::BUNDLE_FOLDER / name;
 }
 
 bool IsOfKind(std::string_view id, std::string_view kind)
@@ -70,7 +70,7 @@ std::vector<std::string> AssetLibrary::List(std::string_view beginning)
         const auto& names = bundle->Names();
         for (auto name = std::ranges::lower_bound(names, first); name != names.end() && name->starts_with(first);
              ++name)
-            ids.push_back(name->substr(BundleEntryPrefix.size()));
+            ids.push_back(name->substr(BUNDLE_ENTRY_PREFIX.size()));
     }
     return ids;
 }
@@ -140,7 +140,7 @@ std::string AssetLibrary::FindScene(std::string_view name) const
 
 std::shared_ptr<Asset> AssetLibrary::Resolve(std::string_view id, std::string_view kind)
 {
-    const std::string wanted = kind == Scenes::Kind ? FindScene(id) : std::string(id);
+    const std::string wanted = kind == Scenes::KIND ? FindScene(id) : std::string(id);
     std::shared_ptr<Asset> asset = Load(wanted, kind);
     if (asset || Exists(wanted, kind))
         return asset;

@@ -21,8 +21,8 @@ namespace Engine {
 class AssetLibrary : public SingleInstance<AssetLibrary>
 {
 public:
-    static constexpr std::string_view BundleFolder = "Bundles";
-    static constexpr std::string_view ResourcesFile = "Resources";
+    static constexpr std::string_view BUNDLE_FOLDER = "Bundles";
+    static constexpr std::string_view RESOURCES_FILE = "Resources";
 
     explicit AssetLibrary(std::filesystem::path folder = InstalledFolder());
     ~AssetLibrary();
@@ -35,7 +35,7 @@ public:
     std::shared_ptr<Asset> Load(std::string_view id, std::string_view kind = {});
     template <class T> std::shared_ptr<T> Load(std::string_view id)
     {
-        return std::dynamic_pointer_cast<T>(Load(id, T::Kind));
+        return std::dynamic_pointer_cast<T>(Load(id, T::KIND));
     }
 
     bool Exists(std::string_view id, std::string_view kind = {}) { return !CompleteId(id, kind).empty(); }

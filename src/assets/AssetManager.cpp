@@ -26,7 +26,7 @@ std::string ToAdditive(const std::string& name)
 
 std::string AssetManager::GetBundlePath()
 {
-    return (AssetLibrary::Instance().Folder() / AssetLibrary::BundleFolder / "").string();
+    return (AssetLibrary::Instance().Folder() / AssetLibrary::BUNDLE_FOLDER / "").string();
 }
 
 std::string AssetManager::GetBundleFromId(std::string_view id)
@@ -189,7 +189,7 @@ Routine AssetManager::LoadSceneAsync(std::string id, SceneCallback callback)
 Routine AssetManager::OpenScene(std::string bundle, std::string scene, bool isAdditive, bool* loaded)
 {
     co_await LoadBundleAsync(bundle);
-    if (!scene.empty() && GetBundle(bundle) && AssetLibrary::Instance().Exists(bundle + '/' + scene, Scenes::Kind)) {
+    if (!scene.empty() && GetBundle(bundle) && AssetLibrary::Instance().Exists(bundle + '/' + scene, Scenes::KIND)) {
         const auto outcome = std::make_shared<std::optional<bool>>();
         World::Instance().scenes.Load(scene, isAdditive ? SceneMode::ADDITIVE : SceneMode::REPLACE,
                                       [outcome](bool isThere) { *outcome = isThere; });

@@ -31,7 +31,7 @@ float AudioCategory::GetVolumeScalar()
 void AudioCategory::SetVolumeScalar(float scalar, float time)
 {
     SetUp();
-    volumeScalarLerper.Lerp(std::clamp(Utilities::VolumeDecibelsToScalar(volumeDB) * scalar, Silence, 1.f), time);
+    volumeScalarLerper.Lerp(std::clamp(Utilities::VolumeDecibelsToScalar(volumeDB) * scalar, SILENCE, 1.f), time);
 }
 
 void AudioCategory::SetDuckMultiplier(float multiplier, float time)

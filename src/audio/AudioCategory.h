@@ -8,7 +8,7 @@
 class AudioCategory : public Engine::Component
 {
 public:
-    static constexpr float Silence = 0.0001f; // the lowest volume that is ever set
+    static constexpr float SILENCE = 0.0001f; // the lowest volume that is ever set
 
     float volumeDB = 0; // decibels of the base volume, which multiplies every other
     int index = -1;     // its AudioType; -1 until the manager has numbered it

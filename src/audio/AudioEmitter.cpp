@@ -161,7 +161,7 @@ void AudioEmitter::Mute(bool mute)
 
 void AudioEmitter::SetVolumeScalar(float volume)
 {
-    volumeScalar = std::clamp(volume, AudioCategory::Silence, 1.f);
+    volumeScalar = std::clamp(volume, AudioCategory::SILENCE, 1.f);
 }
 
 void AudioEmitter::SetVolumeDB(float decibels)

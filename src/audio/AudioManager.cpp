@@ -28,12 +28,12 @@ namespace {
 
 const Engine::ComponentClasses<AudioManager, AudioBank> audioManagerClasses;
 
-constexpr double ThrottleSeconds = 0.2;
-constexpr int DefaultPoolLimit = 4;
+constexpr double THROTTLE_SECONDS = 0.2;
+constexpr int DEFAULT_POOL_LIMIT = 4;
 
 // Kept on the device too, since the server tells the player's volumes only after the title has been heard.
 using Tzor::Client::Model::Options;
-constexpr std::pair<const char*, float Options::*> StoredVolumes[] = {
+constexpr std::pair<const char*, float Options::*> STORED_VOLUMES[] = {
     {"MusicVolume", &Options::musicVol},
     {"EffectsVolume", &Options::sfxVol},
     {"AmbienceVolume", &Options::ambienceVol},
@@ -89,8 +89,8 @@ void AudioManager::OnCreate()
 
 void AudioManager::Initialize()
 {
-    constexpr auto Permanent = AssetStorage::PERMANENT;
-    if (auto* mix = InstantiateAudioTemplate<AudioMix>("audio_bundle/audio_mix.prefab", Permanent, "Audio_Mix")) {
+    constexpr auto PERMANENT = AssetStorage::PERMANENT;
+    if (auto* mix = InstantiateAudioTemplate<AudioMix>("audio_bundle/audio_mix.prefab", PERMANENT, "Audio_Mix")) {
         audioCategories = mix->audioCategories;
         for (int i = 0; i < std::ssize(audioCategories); ++i)
             if (AudioCategory* category = audioCategories[i].Get())
@@ -100,13 +100,13 @@ void AudioManager::Initialize()
         if (std::exchange(mix->activateAtStart, false))
             AudioMixer::Instance().ActivateAudioMix(mix, true);
     }
-    ambiencePlayer = InstantiateAudioTemplate<AudioJukebox>("audio_bundle/audio_ambientplayer.prefab", Permanent,
+    ambiencePlayer = InstantiateAudioTemplate<AudioJukebox>("audio_bundle/audio_ambientplayer.prefab", PERMANENT,
                                                             "Audio_AmbientPlayer");
     musicPlayer =
-        InstantiateAudioTemplate<AudioJukebox>("audio_bundle/audio_musicplayer.prefab", Permanent, "Audio_MusicPlayer");
+        InstantiateAudioTemplate<AudioJukebox>("audio_bundle/audio_musicplayer.prefab", PERMANENT, "Audio_MusicPlayer");
 
     Options lastHeard;
-    for (const auto& [key, volume] : StoredVolumes)
+    for (const auto& [key, volume] : STORED_VOLUMES)
         lastHeard.*volume = Engine::Preferences::Instance().GetFloat(key, lastHeard.*volume);
     SetVolumes(lastHeard);
 }
@@ -131,10 +131,10 @@ void AudioManager::OnUpdate()
 int AudioManager::PlayUI(AudioEvent* ev, bool checkTime, SceneObject* panObject, bool usePoolingIfAvailable)
 {
     if (!ev || IsSwitchedOff(*ev))
-        return Refused;
+        return REFUSED;
     AudioEmitter* emitter = TakeEmitter(*ev, checkTime, usePoolingIfAvailable);
     if (!emitter)
-        return Refused;
+        return REFUSED;
     emitter->usePan = panObject != nullptr;
     emitter->panObject = panObject;
     emitter->Play(ev);
@@ -147,7 +147,7 @@ AudioEmitter* AudioManager::TakeEmitter(const AudioEvent& ev, bool checkTime, bo
 {
     const std::string& name = ev.Object().name;
     if (auto* pool = ServiceLocator::Get<IEmitterPool>(); usePoolingIfAvailable && pool && pool->UsesPooling()) {
-        if (pool->GetActiveCount(name) >= (ev.poolLimit == -1 ? DefaultPoolLimit : ev.poolLimit))
+        if (pool->GetActiveCount(name) >= (ev.poolLimit == -1 ? DEFAULT_POOL_LIMIT : ev.poolLimit))
             return nullptr;
         AudioEmitter& emitter = pool->GetEmitter(name);
         emitter.usePooling = true;
@@ -163,12 +163,12 @@ bool AudioManager::IsThrottled(const std::string& name)
 {
     const double now = Engine::Clock::Instance().RealTime();
     const auto [last, isFirst] = lastPlayedAudio.try_emplace(name, now);
-    return !isFirst && now - std::exchange(last->second, now) < ThrottleSeconds;
+    return !isFirst && now - std::exchange(last->second, now) < THROTTLE_SECONDS;
 }
 
 int AudioManager::PlayIfPresent(const AudioEventRef& sound)
 {
-    return Existing() ? Instance().PlayUI(sound.Get()) : Refused;
+    return Existing() ? Instance().PlayUI(sound.Get()) : REFUSED;
 }
 
 void AudioManager::PlayEmitter(AudioEmitter* ae)
@@ -206,12 +206,12 @@ bool AudioManager::IsAudioEmitterPlaying(int handle) const
 int AudioManager::PlayFromAudioBank(std::string_view key)
 {
     const auto* found = Json::FindValue(registeredAudioBanks, NormalId(key));
-    return found ? PlayUI(found->Get()) : Refused;
+    return found ? PlayUI(found->Get()) : REFUSED;
 }
 
 int AudioManager::PlayIdFromAudioBank(std::string_view key)
 {
-    return Existing() ? Instance().PlayFromAudioBank(key) : Refused;
+    return Existing() ? Instance().PlayFromAudioBank(key) : REFUSED;
 }
 
 void AudioManager::LoadAudioBank(std::string_view name)
@@ -249,7 +249,7 @@ void AudioManager::SetVolume(AudioType type, float vol)
 
 void AudioManager::SetVolumes(const Options& options)
 {
-    for (const auto& [key, volume] : StoredVolumes)
+    for (const auto& [key, volume] : STORED_VOLUMES)
         Engine::Preferences::Instance().SetFloat(key, options.*volume);
     SetVolume(AudioType::MUSIC, options.musicVol);
     for (const AudioType type : {AudioType::UI, AudioType::SFX, AudioType::SFX_IMPORTANT})
@@ -260,7 +260,7 @@ void AudioManager::SetVolumes(const Options& options)
 
 void AudioManager::ToggleMute(bool mute)
 {
-    for (int type = 0; type < AudioTypeCount; ++type)
+    for (int type = 0; type < AUDIO_TYPE_COUNT; ++type)
         ToggleMute(mute, static_cast<AudioType>(type));
 }
 

@@ -33,7 +33,7 @@ public:
     template <class T> using ByName = std::map<std::string, T, std::less<>>;
     using Events = ByName<AudioEventRef>;
 
-    static constexpr int Refused = -1;
+    static constexpr int REFUSED = -1;
 
     // If it is set, emitters are heard from the left or right of this object.
     Engine::Handle<Engine::SceneObject> battleListener;
@@ -121,7 +121,7 @@ private:
     void StartAmbience(const std::string& asset, std::shared_ptr<Engine::AudioClip> clip, float volume);
 
     std::vector<Engine::Handle<AudioCategory>> audioCategories;
-    std::array<float, AudioTypeCount> userVolume{1, 1, 1, 1, 1, 1};
+    std::array<float, AUDIO_TYPE_COUNT> userVolume{1, 1, 1, 1, 1, 1};
 
     std::vector<ActiveEmitter> activeEmitters; // oldest first
     ByName<double> lastPlayedAudio;            // when each event was last requested, in real time, by the event's name

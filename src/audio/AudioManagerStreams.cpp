@@ -15,8 +15,8 @@ using Tzor::AssetStorage;
 
 namespace {
 
-constexpr const char* MusicObject = "GameMusic";
-constexpr const char* RandomAmbienceObject = "AudioAmbience_RandomEmitter";
+constexpr const char* MUSIC_OBJECT = "GameMusic";
+constexpr const char* RANDOM_AMBIENCE_OBJECT = "AudioAmbience_RandomEmitter";
 
 bool Mentions(std::string_view text, std::string_view part)
 {
@@ -80,10 +80,10 @@ void AudioManager::StartMusic(const AudioEvent& stream, float volumeoverride)
 {
     if (!musicPlayer || !stream.GetHasAudioClips())
         return;
-    const Engine::SceneObject* present = World::Instance().Find(MusicObject);
+    const Engine::SceneObject* present = World::Instance().Find(MUSIC_OBJECT);
     AudioEvent* music = present ? present->Get<AudioEvent>()
                                 : InstantiateAudioTemplate<AudioEvent>("Audio_Bundle/Helper/AudioEvent_Music.prefab",
-                                                                       AssetStorage::TEMPORARY, MusicObject);
+                                                                       AssetStorage::TEMPORARY, MUSIC_OBJECT);
     if (!music)
         return;
     music->Object().keptAcrossScenes = false; // so the next scene's music fades in while this one fades out
@@ -184,12 +184,12 @@ void AudioManager::ForceResumeLastAmbienceAudio()
 
 void AudioManager::SetupRandomAmbience(std::string_view id, float frequency)
 {
-    if (Mentions(id, "None") || World::Instance().Find(RandomAmbienceObject))
+    if (Mentions(id, "None") || World::Instance().Find(RANDOM_AMBIENCE_OBJECT))
         return;
     const auto prefab = LoadAudioTemplate(fmt::format("audio_bundle/Events/General/{}", id), AssetStorage::TEMPORARY);
     if (!prefab)
         return;
-    Engine::SceneObject& object = World::Instance().Create(RandomAmbienceObject);
+    Engine::SceneObject& object = World::Instance().Create(RANDOM_AMBIENCE_OBJECT);
     object.Add<AudioEmitter>();
     auto& randomizer = object.Add<AudioRandomizer>();
     randomizer.Setup(AudioEventRef(prefab), frequency);

@@ -14,4 +14,4 @@ enum class AudioType
 };
 JSON_ENUM(AudioType, UI, AMBIENCE, MUSIC, SFX, AMBIENCEFX, SFX_IMPORTANT)
 
-constexpr int AudioTypeCount = 6;
+constexpr int AUDIO_TYPE_COUNT = 6;

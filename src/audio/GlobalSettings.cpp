@@ -37,7 +37,7 @@ void GlobalSettings::OnCreate()
 
 void GlobalSettings::MuteAudio(bool mute)
 {
-    Engine::AudioListener::volume = mute ? AudioCategory::Silence : 1;
+    Engine::AudioListener::volume = mute ? AudioCategory::SILENCE : 1;
     audioMuted.Set(mute);
 }
 

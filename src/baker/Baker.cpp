@@ -13,17 +13,17 @@ namespace Baker {
 namespace {
 
 // Lengths are in units of the recipe's size.
-constexpr float portraitError = .001f;
-constexpr float finestBattleError = .002f;
-constexpr float coarsestError = .4f;
-constexpr float shadeStep = .055f;
-constexpr int shadeSamples = 4;
-constexpr float coverReach[] = {.1f, .2f, .36f, .6f}; // upwards
-constexpr float coverStrength = .5f;
-constexpr float shadeOnFaces = .35f; // beside that on other parts: they must stay bright under any hat
-constexpr int budgetSearchSteps = 7;
-constexpr float battleFineness = .6f;
-constexpr float edgeOnFacing = -.3f; // triangles turned further from the viewer than this cosine are never seen
+constexpr float PORTRAIT_ERROR = .001f;
+constexpr float FINEST_BATTLE_ERROR = .002f;
+constexpr float COARSEST_ERROR = .4f;
+constexpr float SHADE_STEP = .055f;
+constexpr int SHADE_SAMPLES = 4;
+constexpr float COVER_REACH[] = {.1f, .2f, .36f, .6f}; // upwards
+constexpr float COVER_STRENGTH = .5f;
+constexpr float SHADE_ON_FACES = .35f; // beside that on other parts: they must stay bright under any hat
+constexpr int BUDGET_SEARCH_STEPS = 7;
+constexpr float BATTLE_FINENESS = .6f;
+constexpr float EDGE_ON_FACING = -.3f; // triangles turned further from the viewer than this cosine are never seen
 
 // A part with its surface, and what is needed to ask for distances in the model's space.
 struct Piece
@@ -48,7 +48,7 @@ void RemoveUnseen(Mesh& mesh, glm::vec3 viewer)
     for (size_t i = 0; i < mesh.indices.size(); i += 3) {
         const auto corner = [&](int c) { return mesh.vertices[mesh.indices[i + c]].position; };
         const glm::vec3 normal = glm::cross(corner(1) - corner(0), corner(2) - corner(0));
-        if (glm::dot(normal, viewer) < edgeOnFacing * glm::length(normal))
+        if (glm::dot(normal, viewer) < EDGE_ON_FACING * glm::length(normal))
             continue;
         for (const unsigned index : std::span(&mesh.indices[i], 3)) {
             if (renumbered[index] < 0) {
@@ -109,8 +109,8 @@ private:
         if (part.twin) {
             piece.surface = pieces.back().surface;
         } else {
-            piece.surface = FindSurface(part, forPortrait ? 1 : battleFineness);
-            const float error = (forPortrait ? portraitError : finestBattleError) * recipe.size / piece.scale;
+            piece.surface = FindSurface(part, forPortrait ? 1 : BATTLE_FINENESS);
+            const float error = (forPortrait ? PORTRAIT_ERROR : FINEST_BATTLE_ERROR) * recipe.size / piece.scale;
             Thin(piece.surface, std::min(error, piece.thickness * (forPortrait ? .03f : .08f)));
         }
         for (const glm::vec3 point : piece.surface.points)
@@ -159,9 +159,9 @@ private:
     // The smallest error at which the pieces have no more triangles than allowed.
     float ErrorWithin(int allowed, Level level) const
     {
-        float tooFine = finestBattleError * recipe.size;
-        float enough = coarsestError * recipe.size;
-        for (int step = 0; step < budgetSearchSteps; ++step) {
+        float tooFine = FINEST_BATTLE_ERROR * recipe.size;
+        float enough = COARSEST_ERROR * recipe.size;
+        for (int step = 0; step < BUDGET_SEARCH_STEPS; ++step) {
             const float error = std::sqrt(tooFine * enough);
             int count = 0;
             for (const Piece& piece : pieces)
@@ -184,16 +184,16 @@ private:
     float Openness(const Piece& piece, const Vertex& vertex) const
     {
         float shade = 0;
-        for (int sample = 1; sample <= shadeSamples; ++sample) {
-            const float reach = sample * shadeStep * recipe.size;
+        for (int sample = 1; sample <= SHADE_SAMPLES; ++sample) {
+            const float reach = sample * SHADE_STEP * recipe.size;
             const glm::vec3 point = vertex.position + vertex.normal * reach;
             const float free = FreeSpace(piece, point, recipe.floats ? reach : std::min(reach, point.y + .03f));
-            shade += std::clamp(1 - free / reach, 0.f, 1.f) / shadeSamples;
+            shade += std::clamp(1 - free / reach, 0.f, 1.f) / SHADE_SAMPLES;
         }
         float open = std::max(1 - shade * 1.05f, 0.f);
         if (!forPortrait && !bones.empty()) {
-            open *= 1 - coverStrength * Cover(piece, vertex);
-            open = piece.part->marks.empty() ? open : glm::mix(1.f, open, shadeOnFaces);
+            open *= 1 - COVER_STRENGTH * Cover(piece, vertex);
+            open = piece.part->marks.empty() ? open : glm::mix(1.f, open, SHADE_ON_FACES);
         }
         return glm::mix(open, 1.f, vertex.glow);
     }
@@ -203,7 +203,7 @@ private:
     float Cover(const Piece& piece, const Vertex& vertex) const
     {
         float cover = 0;
-        for (const float share : coverReach) {
+        for (const float share : COVER_REACH) {
             const float reach = share * recipe.size;
             const glm::vec3 upwards = glm::normalize(glm::vec3(0, 1, 0) + vertex.normal * .6f);
             const float needed = reach * .45f;

@@ -13,8 +13,8 @@ using glm::vec3;
 using Outline = std::vector<vec2>;
 
 const vec3 ink(.1f, .06f, .15f);
-constexpr float eyeHeight = 1.14f; // beside its width
-constexpr float eyeBulge = .36f;
+constexpr float EYE_HEIGHT = 1.14f; // beside its width
+constexpr float EYE_BULGE = .36f;
 
 struct MarkDetail
 {
@@ -26,7 +26,7 @@ struct MarkDetail
     float eyeLayer;  // between the layers of an eye, in its radius
 };
 
-constexpr MarkDetail markDetails[] = {
+constexpr MarkDetail MARK_DETAILS[] = {
     {32, 5, 20, 6, .002f, .012f}, {16, 1, 8, 3, .012f, .06f}, {9, 1, 4, 1, .022f, .07f}};
 
 Outline Ellipse(vec2 centre, vec2 radii, int sides)
@@ -78,7 +78,7 @@ class MarkMaker
 {
 public:
     MarkMaker(const Part& part, const Bounds& extent, size_t index, Level level)
-        : part(part), mark(part.marks[index]), level(level), detail(markDetails[int(level)]), extent(extent),
+        : part(part), mark(part.marks[index]), level(level), detail(MARK_DETAILS[int(level)]), extent(extent),
           headSize((extent.high.x - extent.low.x) / 2), lift(headSize * (detail.lift + .0012f * index))
     {
         for (const glm::vec4 point : mark.points)
@@ -193,7 +193,7 @@ private:
         float height = -detail.eyeLayer;
         const auto layer = [&](const Outline& outline, vec3 bottom, vec3 top, float glow, int rings) {
             Fill(mesh, outline, rings, [&](vec2 at, float) {
-                const vec3 local(at.x, at.y * eyeHeight, eyeBulge * (1 - glm::dot(at, at)) + height);
+                const vec3 local(at.x, at.y * EYE_HEIGHT, EYE_BULGE * (1 - glm::dot(at, at)) + height);
                 return Vertex{.position = seat.position + axes * local * mark.size.x,
                               .normal = axes * glm::normalize(vec3(at * .7f, 1)),
                               .colour = glm::mix(bottom, top, glm::smoothstep(-.6f, .75f, at.y)),

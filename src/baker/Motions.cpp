@@ -10,12 +10,12 @@ namespace {
 
 using Channel = Track::Channel;
 
-constexpr float framesPerSecond = 30;
-constexpr int frameMultiple = 10;    // so that every tenth of a clip, where blows land, is a frame of its own
-constexpr float hiddenScale = .001f; // not 0, which would leave normals without a direction
+constexpr float FRAMES_PER_SECOND = 30;
+constexpr int FRAME_MULTIPLE = 10;    // so that every tenth of a clip, where blows land, is a frame of its own
+constexpr float HIDDEN_SCALE = .001f; // not 0, which would leave normals without a direction
 
 // The short names in the texts, and what the game's animators call these clips.
-const std::map<std::string, std::string> gameClipNames = {
+const std::map<std::string, std::string> GAME_CLIP_NAMES = {
     {"idle", "an_chr_idle_default"},
     {"move", "an_chr_move_default"},
     {"attack", "an_chr_ability0_default"},
@@ -38,7 +38,7 @@ glm::vec3 AsGiven(const float* n)
     return {n[0], n[1], n[2]};
 }
 
-const ChannelWord channelWords[] = {
+const ChannelWord CHANNEL_WORDS[] = {
     {"turn", Channel::TURN, 3, AsGiven},
     {"move", Channel::MOVE, 3, AsGiven},
     {"scale", Channel::SCALE, 3, [](const float* n) { return AsGiven(n) - 1.f; }},
@@ -105,8 +105,8 @@ void AddBones(const Recipe& recipe, const std::string& parentName, int parent, s
 
 void ReadTracks(Statement statement, const Recipe& recipe, std::vector<Track>& tracks)
 {
-    const auto kind = std::ranges::find(channelWords, statement.Word(1), &ChannelWord::word);
-    if (kind == std::end(channelWords))
+    const auto kind = std::ranges::find(CHANNEL_WORDS, statement.Word(1), &ChannelWord::word);
+    if (kind == std::end(CHANNEL_WORDS))
         statement.Fail(fmt::format("a bone can't \"{}\"", statement.Word(1)));
     Track track{statement.Word(0), kind->channel};
     track.beats = statement.TakeNumber("waves", 0);
@@ -177,7 +177,7 @@ Pose PoseAt(const Motion& motion, float time, const std::vector<Bone>& bones, fl
                     shown = key.time <= time ? key.value.x > 0 : shown;
         }
         posed.rotation = glm::quat_cast(Rotation(turn));
-        posed.scale = glm::max(shown ? posed.scale : glm::vec3(0), hiddenScale);
+        posed.scale = glm::max(shown ? posed.scale : glm::vec3(0), HIDDEN_SCALE);
         pose.push_back(posed);
     }
     return pose;
@@ -185,11 +185,11 @@ Pose PoseAt(const Motion& motion, float time, const std::vector<Bone>& bones, fl
 
 Clip SampleClip(const Motion& motion, const std::vector<Bone>& bones, float moveScale)
 {
-    const auto gameName = gameClipNames.find(motion.name);
-    Clip clip{gameName == gameClipNames.end() ? motion.name : gameName->second, motion.seconds, motion.loop};
+    const auto gameName = GAME_CLIP_NAMES.find(motion.name);
+    Clip clip{gameName == GAME_CLIP_NAMES.end() ? motion.name : gameName->second, motion.seconds, motion.loop};
     if (motion.hit)
         clip.hitSeconds = *motion.hit * motion.seconds;
-    const int steps = int(std::ceil(motion.seconds * framesPerSecond / frameMultiple)) * frameMultiple;
+    const int steps = int(std::ceil(motion.seconds * FRAMES_PER_SECOND / FRAME_MULTIPLE)) * FRAME_MULTIPLE;
     for (int step = 0; step <= steps; ++step) {
         Pose pose = PoseAt(motion, float(step) / steps, bones, moveScale);
         // Of the two quaternions that mean one rotation, the one nearer to the frame before blends the short way.
@@ -218,7 +218,7 @@ Mesh Posed(const Model& model, const Pose& pose)
     std::vector<int> renumbered(model.mesh.vertices.size(), -1);
     for (size_t i = 0; i < renumbered.size(); ++i) {
         Vertex vertex = model.mesh.vertices[i];
-        if (glm::determinant(frames[vertex.bones.x]) < hiddenScale * hiddenScale)
+        if (glm::determinant(frames[vertex.bones.x]) < HIDDEN_SCALE * HIDDEN_SCALE)
             continue;
         const glm::mat4 frame = frames[vertex.bones.x] * vertex.weight + frames[vertex.bones.y] * (1 - vertex.weight);
         vertex.position = frame * glm::vec4(vertex.position, 1);

@@ -13,8 +13,8 @@
 namespace Baker {
 namespace {
 
-constexpr int deepestPlacement = 6;
-const glm::mat4 mirrorX = glm::scale(glm::mat4(1), {-1, 1, 1});
+constexpr int DEEPEST_PLACEMENT = 6;
+const glm::mat4 MIRROR_X = glm::scale(glm::mat4(1), {-1, 1, 1});
 
 glm::mat4 Frame(glm::vec3 position, glm::vec3 turn, float scale)
 {
@@ -171,7 +171,7 @@ private:
         joint.position = position;
         joint.height.reset();
         if (twoSided)
-            KnownJoint(statement, name + "R").position = mirrorX * position;
+            KnownJoint(statement, name + "R").position = MIRROR_X * position;
     }
 
     // A bone that no `joint` has placed turns where the first thing on it begins. Models without bones ignore them.
@@ -238,7 +238,7 @@ private:
         if (!paired)
             return Keep(std::move(left));
         Part right = left;
-        right.frame = mirrorX * left.frame;
+        right.frame = MIRROR_X * left.frame;
         right.twin = true;
         if (!recipe.FindJoint(left.bone)) {
             left.bone += "L";
@@ -327,7 +327,7 @@ private:
         Placement placement;
         for (size_t i = 0, count = frames.size(); i < count; ++i) {
             if (bothSides)
-                frames.push_back(origin * mirrorX * frames[i]);
+                frames.push_back(origin * MIRROR_X * frames[i]);
             frames[i] = origin * frames[i];
         }
         placement.frames = std::move(frames);
@@ -343,7 +343,7 @@ private:
         const Sources::File* file = sources.Find(statement.Word(1) + ".model");
         if (!file)
             statement.Fail(fmt::format("there is no model \"{}\"", statement.Word(1)));
-        if (depth == deepestPlacement)
+        if (depth == DEEPEST_PLACEMENT)
             statement.Fail(fmt::format("\"{}\" is placed inside itself", statement.Word(1)));
         try {
             const Script script = Expand(Split(*file), sources, statement.options);

@@ -11,7 +11,7 @@
 namespace Baker {
 namespace {
 
-constexpr int deepestUse = 8;
+constexpr int DEEPEST_USE = 8;
 
 std::vector<std::string> Pieces(const std::string& text, char separator)
 {
@@ -46,7 +46,7 @@ struct Expansion
             file = sources.Find(statement.Word(1) + ".model");
         if (!file)
             statement.Fail(fmt::format("there is no rig or model \"{}\"", statement.Word(1)));
-        if (depth == deepestUse)
+        if (depth == DEEPEST_USE)
             statement.Fail(fmt::format("\"{}\" uses itself", statement.Word(1)));
         Add(Split(*file), depth + 1);
     }

@@ -16,10 +16,10 @@ using glm::vec4;
 using Numbers = std::vector<float>;
 using Shapes = std::vector<Shape>;
 
-constexpr float goldenAngle = 2.39996f; // spreads points evenly over a sphere
-constexpr float fullTurn = glm::two_pi<float>();
-constexpr float cutRounding = .03f;
-constexpr float farAway = 1e3f;
+constexpr float GOLDEN_ANGLE = 2.39996f; // spreads points evenly over a sphere
+constexpr float FULL_TURN = glm::two_pi<float>();
+constexpr float CUT_ROUNDING = .03f;
+constexpr float FAR_AWAY = 1e3f;
 
 float SmoothMin(float a, float b, float width)
 {
@@ -101,7 +101,7 @@ float LimbDistance(const Shape& shape, vec3 p)
 float PlateDistance(const Shape& shape, vec3 point)
 {
     const vec2 p = point;
-    float nearest = farAway;
+    float nearest = FAR_AWAY;
     bool inside = false;
     vec2 a = shape.outline.back();
     for (const vec2 b : shape.outline) {
@@ -120,7 +120,7 @@ float PlateDistance(const Shape& shape, vec3 point)
 float CrystalDistance(const Shape& shape, vec3 p)
 {
     const vec4 s = shape.size;
-    const float sector = fullTurn / s.w;
+    const float sector = FULL_TURN / s.w;
     const float angle = std::atan2(p.x, p.z);
     const float out = glm::length(vec2(p.x, p.z)) * std::cos(angle - sector * std::round(angle / sector)) - s.x;
     const float point = glm::dot(vec2(out, std::abs(p.y) - s.y), glm::normalize(vec2(s.z, s.x)));
@@ -316,7 +316,7 @@ Shapes MakeStar(Arguments n)
     const float points = n.Take(), outer = n.Take(), inner = n.Take(), half = n.Take();
     std::vector<vec4> corners;
     for (int i = 0; i < points * 2; ++i) {
-        const float angle = fullTurn * i / (points * 2);
+        const float angle = FULL_TURN * i / (points * 2);
         corners.push_back(vec4(std::sin(angle), std::cos(angle), 0, 0) * (i % 2 == 0 ? outer : inner));
     }
     return {Plate(centre, n.TakeVector(), half, half * .9f, corners)};
@@ -331,7 +331,7 @@ Shapes MakeSpiral(Arguments n)
     std::vector<vec4> points;
     for (int i = 0; i <= steps; ++i) {
         const float t = float(i) / steps;
-        const float angle = fullTurn * turns * t;
+        const float angle = FULL_TURN * turns * t;
         const float radius = glm::mix(firstRadius, lastRadius, t);
         points.push_back({std::sin(angle) * radius, std::cos(angle) * radius, depth * t,
                           glm::mix(firstThickness, lastThickness, t)});
@@ -358,7 +358,7 @@ vec3 Spread(int index, float count, float lowest)
 {
     const float y = std::max(1 - (index + .5f) / count * (1 - lowest), -1.f);
     const float out = std::sqrt(std::max(1 - y * y, 0.f));
-    return {out * std::cos(index * goldenAngle), y, out * std::sin(index * goldenAngle)};
+    return {out * std::cos(index * GOLDEN_ANGLE), y, out * std::sin(index * GOLDEN_ANGLE)};
 }
 
 Shapes MakeTufts(Arguments n)
@@ -386,7 +386,7 @@ Shapes MakeThatch(Arguments n)
         const vec3 spread = Spread(i, count, lowest);
         const float droop = std::clamp(glm::degrees(std::asin(spread.y)) + 24, 10.f, 92.f);
         shapes.push_back(Leaf(centre + vec3(spread.z, spread.y, spread.x) * radii, size * vec3(.66f, 1, .24f),
-                              {-droop, glm::degrees(i * goldenAngle), 0}));
+                              {-droop, glm::degrees(i * GOLDEN_ANGLE), 0}));
     }
     return shapes;
 }
@@ -399,7 +399,7 @@ struct ShapeKind
     size_t repeat = 0;          // numbers in each further point
 };
 
-const ShapeKind shapeKinds[] = {
+const ShapeKind SHAPE_KINDS[] = {
     {"ball", MakeBall, {4, 6, 9}},     {"leaf", MakeLeaf, {6, 9}},      {"box", MakeBox, {7, 10}},
     {"disc", MakeDisc, {6, 9}},        {"cone", MakeCone, {7, 10}},     {"ring", MakeRing, {5, 8}},
     {"crystal", MakeCrystal, {7, 10}}, {"limb", MakeLimb, {8}, 4},      {"curve", MakeCurve, {12}, 4},
@@ -410,8 +410,8 @@ const ShapeKind shapeKinds[] = {
 
 Shapes MakeShapes(const Statement& statement)
 {
-    const auto kind = std::ranges::find(shapeKinds, statement.Word(0), &ShapeKind::name);
-    if (kind == std::end(shapeKinds))
+    const auto kind = std::ranges::find(SHAPE_KINDS, statement.Word(0), &ShapeKind::name);
+    if (kind == std::end(SHAPE_KINDS))
         statement.Fail(fmt::format("unknown word \"{}\"", statement.Word(0)));
     const Numbers numbers = statement.Numbers(1);
     const size_t least = kind->counts[0];
@@ -437,13 +437,13 @@ public:
     {
         if (shape.chain != chain) {
             distance = Distance();
-            chainDistance = farAway;
+            chainDistance = FAR_AWAY;
             chain = shape.chain;
         }
         if (shape.role == Shape::Role::KEEP)
-            distance = SmoothMax(distance, shape.Distance(point), cutRounding);
-        else if (shape.role == Shape::Role::CUT && IsWithin(shape, cutRounding - std::min(distance, 0.f)))
-            distance = SmoothMax(distance, -shape.Distance(point), cutRounding);
+            distance = SmoothMax(distance, shape.Distance(point), CUT_ROUNDING);
+        else if (shape.role == Shape::Role::CUT && IsWithin(shape, CUT_ROUNDING - std::min(distance, 0.f)))
+            distance = SmoothMax(distance, -shape.Distance(point), CUT_ROUNDING);
         else if (shape.role == Shape::Role::ADD &&
                  IsWithin(shape, std::max(std::min(distance + blend, chainDistance), 0.f)))
             chainDistance = std::min(chainDistance, shape.Distance(point));
@@ -460,8 +460,8 @@ private:
 
     const float blend;
     const vec3 point;
-    float distance = farAway;
-    float chainDistance = farAway;
+    float distance = FAR_AWAY;
+    float chainDistance = FAR_AWAY;
     size_t chain = 0;
 };
 
@@ -501,7 +501,7 @@ float Solid::Distance(vec3 point, std::span<const Shape* const> some) const
 std::vector<const Shape*> Solid::Near(vec3 point, float radius, std::span<const Shape* const> among) const
 {
     std::vector<const Shape*> near;
-    const float margin = radius + std::max(blend * 2, cutRounding) + Swell(*this);
+    const float margin = radius + std::max(blend * 2, CUT_ROUNDING) + Swell(*this);
     for (const Shape* shape : among)
         if (shape->role == Shape::Role::KEEP || glm::distance(point, shape->centre) < shape->reach + margin)
             near.push_back(shape);
@@ -531,9 +531,9 @@ Bounds Solid::Extent() const
 
 float Solid::Thickness() const
 {
-    float thickness = ribs > 0 ? ribDepth * 1.5f : farAway;
+    float thickness = ribs > 0 ? ribDepth * 1.5f : FAR_AWAY;
     for (const Shape& shape : shapes)
-        thickness = std::min(thickness, shape.role == Shape::Role::ADD ? shape.thickness : cutRounding * 2);
+        thickness = std::min(thickness, shape.role == Shape::Role::ADD ? shape.thickness : CUT_ROUNDING * 2);
     return thickness;
 }
 

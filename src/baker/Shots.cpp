@@ -5,7 +5,7 @@
 namespace Baker {
 namespace {
 
-constexpr int longestPictureSide = 2048;
+constexpr int LONGEST_PICTURE_SIDE = 2048;
 
 // False for a statement that belongs to the scene.
 bool ReadSetting(Statement& statement, Shot& shot)
@@ -60,7 +60,7 @@ std::vector<Shot> ReadShots(const Sources::File& file, const Sources& sources)
         for (Statement& statement : Expand(script, sources))
             if (!ReadSetting(statement, shot))
                 scene.push_back(std::move(statement));
-        if (std::min(shot.size.x, shot.size.y) < 1 || std::max(shot.size.x, shot.size.y) > longestPictureSide)
+        if (std::min(shot.size.x, shot.size.y) < 1 || std::max(shot.size.x, shot.size.y) > LONGEST_PICTURE_SIDE)
             heading.Fail("`sprite` must give the picture a width and a height of at most 2048");
         shot.scene = ReadRecipe(scene, sources);
     }

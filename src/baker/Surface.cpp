@@ -8,9 +8,9 @@
 namespace Baker {
 namespace {
 
-constexpr int blockCells = 4;
-constexpr float fewestCells = 40; // along the longest side of a part, at full fineness
-constexpr float mostCells = 130;
+constexpr int BLOCK_CELLS = 4;
+constexpr float FEWEST_CELLS = 40; // along the longest side of a part, at full fineness
+constexpr float MOST_CELLS = 130;
 
 // Surface nets: one point in each cell that the surface crosses, one quad for each edge that it crosses. Distances are
 // only measured in the blocks of cells that lie near the surface.
@@ -29,7 +29,7 @@ public:
         std::vector<const Shape*> shapes;
         for (const Shape& shape : solid.shapes)
             shapes.push_back(&shape);
-        int span = blockCells;
+        int span = BLOCK_CELLS;
         while (span < std::max({cells.x, cells.y, cells.z}))
             span *= 2;
         Search({0, 0, 0}, span, shapes);
@@ -62,7 +62,7 @@ private:
         const float distance = solid.Distance(middle, near);
         if (distance > radius * 1.7f || distance < radius * -3)
             return;
-        if (span == blockCells)
+        if (span == BLOCK_CELLS)
             return MeshBlock(from, near);
         for (int i = 0; i < 8; ++i)
             Search(from + CubeCorner(i) * (span / 2), span / 2, near);
@@ -70,14 +70,14 @@ private:
 
     void MeshBlock(glm::ivec3 from, const std::vector<const Shape*>& near)
     {
-        constexpr int side = blockCells + 1;
-        float distances[side][side][side];
-        for (int i = 0; i < side * side * side; ++i) {
-            const glm::ivec3 at(i % side, i / side % side, i / (side * side));
+        constexpr int SIDE = BLOCK_CELLS + 1;
+        float distances[SIDE][SIDE][SIDE];
+        for (int i = 0; i < SIDE * SIDE * SIDE; ++i) {
+            const glm::ivec3 at(i % SIDE, i / SIDE % SIDE, i / (SIDE * SIDE));
             distances[at.z][at.y][at.x] = solid.Distance(Position(from + at), near);
         }
-        for (int i = 0; i < blockCells * blockCells * blockCells; ++i) {
-            const glm::ivec3 at(i % blockCells, i / blockCells % blockCells, i / (blockCells * blockCells));
+        for (int i = 0; i < BLOCK_CELLS * BLOCK_CELLS * BLOCK_CELLS; ++i) {
+            const glm::ivec3 at(i % BLOCK_CELLS, i / BLOCK_CELLS % BLOCK_CELLS, i / (BLOCK_CELLS * BLOCK_CELLS));
             float corners[8];
             int inside = 0;
             for (int c = 0; c < 8; ++c) {
@@ -189,13 +189,13 @@ void ApplyPaints(Surface& surface, const std::vector<Paint>& paints)
         if (paints[i].fade <= 0)
             CutAlong(surface, paintOfTriangle, paints[i].area, int(i));
 
-    constexpr int unclaimed = -2;
-    surface.paints.assign(surface.points.size(), unclaimed);
+    constexpr int UNCLAIMED = -2;
+    surface.paints.assign(surface.points.size(), UNCLAIMED);
     std::map<std::pair<unsigned, int>, unsigned> doubles;
     for (size_t i = 0; i < surface.indices.size(); ++i) {
         unsigned& index = surface.indices[i];
         const int paint = paintOfTriangle[i / 3];
-        if (surface.paints[index] == unclaimed)
+        if (surface.paints[index] == UNCLAIMED)
             surface.paints[index] = paint;
         if (surface.paints[index] == paint)
             continue;
@@ -218,7 +218,8 @@ Surface FindSurface(const Part& part, float fineness)
     float thickness = part.solid.Thickness();
     for (const Paint& paint : part.paints)
         thickness = std::min({thickness, paint.area.Thickness(), longest / 30});
-    const float cell = std::clamp(thickness * .5f / fineness, longest / mostCells, longest / (fewestCells * fineness));
+    const float cell =
+        std::clamp(thickness * .5f / fineness, longest / MOST_CELLS, longest / (FEWEST_CELLS * fineness));
 
     Surface surface = SurfaceNet(part.solid, cell).Find();
     if (surface.indices.empty())

@@ -29,7 +29,7 @@ SuperCamSequence* FindSequence(std::string_view name);
 // If the scene has one already, these return that.
 SuperCamSequence* LoadAndCreateSequence(std::string_view name, Engine::SceneObject* container);
 SuperCamController* LoadAndCreateCamera(Engine::SceneObject* container = nullptr, const glm::vec3& worldPosition = {},
-                                        const glm::quat& worldRotation = Engine::NoRotation);
+                                        const glm::quat& worldRotation = Engine::NO_ROTATION);
 void CleanUpSequence(SuperCamSequence* sequence);
 
 // The pose from which a sequence blends: the sequencer's start pose; in a preview the end of its `prevSequence`; else

@@ -77,8 +77,8 @@ void KeepWithin(QuadMesh& mesh, const Rect& area)
 
 void AddTiles(QuadMesh& mesh, const Sprite& sprite, const Rect& area, float scale)
 {
-    constexpr float MostInLine = 100; // if more were needed, the tiles grow instead
-    const glm::vec2 tile = glm::max(sprite.Size() * scale, area.Size() / MostInLine);
+    constexpr float MOST_IN_LINE = 100; // if more were needed, the tiles grow instead
+    const glm::vec2 tile = glm::max(sprite.Size() * scale, area.Size() / MOST_IN_LINE);
     const glm::ivec2 count = glm::ceil(area.Size() / tile);
     for (int row = 0; row < count.y; row++) {
         for (int column = 0; column < count.x; column++) {

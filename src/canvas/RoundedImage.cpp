@@ -31,17 +31,17 @@ void RoundedImage::BuildMesh(QuadMesh& mesh)
         below = above;
     };
 
-    constexpr int StripsInCorner = 5;
+    constexpr int STRIPS_IN_CORNER = 5;
     const auto onArc = [](int step) {
-        return glm::vec2(std::cos(step * Pi / 2 / StripsInCorner), std::sin(step * Pi / 2 / StripsInCorner));
+        return glm::vec2(std::cos(step * PI / 2 / STRIPS_IN_CORNER), std::sin(step * PI / 2 / STRIPS_IN_CORNER));
     };
     const float side = std::min(area.width, area.height);
     const float low = bottomRadius * side;
     const float high = topRadius * side;
     below = {low, area.y};
-    for (int step = StripsInCorner - 1; step >= 0; --step)
+    for (int step = STRIPS_IN_CORNER - 1; step >= 0; --step)
         addStripUpTo(glm::vec2(0, area.y) + low * (1.f - onArc(step)));
-    for (int step = 0; step <= StripsInCorner; ++step)
+    for (int step = 0; step <= STRIPS_IN_CORNER; ++step)
         addStripUpTo({high * (1 - onArc(step).x), area.Max().y - high * (1 - onArc(step).y)});
 }
 

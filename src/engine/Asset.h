@@ -83,7 +83,7 @@ public:
     T* Get() const
     {
         if (!asset && !id.empty())
-            Resolve(T::Kind, [](const Asset& found) { return dynamic_cast<const T*>(&found) != nullptr; });
+            Resolve(T::KIND, [](const Asset& found) { return dynamic_cast<const T*>(&found) != nullptr; });
         return static_cast<T*>(asset.get());
     }
     std::shared_ptr<T> Shared() const { return Get() ? std::static_pointer_cast<T>(asset) : nullptr; }

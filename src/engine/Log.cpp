@@ -20,7 +20,7 @@ SinkSlot& Slot()
     return *slot;
 }
 
-constexpr std::string_view Prefixes[] = {"", "warning: ", "error: "};
+constexpr std::string_view PREFIXES[] = {"", "warning: ", "error: "};
 
 } // namespace
 
@@ -30,7 +30,7 @@ void WriteLog(LogLevel level, std::string_view text)
     std::lock_guard lock(slot.mutex);
     if (slot.sink)
         return slot.sink(level, text);
-    const std::string line = fmt::format("{}{}\n", Prefixes[static_cast<int>(level)], text);
+    const std::string line = fmt::format("{}{}\n", PREFIXES[static_cast<int>(level)], text);
     std::fwrite(line.data(), 1, line.size(), stderr); // may fail, as on a full disk; fmt::print would throw then
 }
 

@@ -9,7 +9,7 @@ namespace Engine {
 
 namespace {
 
-constexpr float NoLength = 1e-6f;
+constexpr float NO_LENGTH = 1e-6f;
 
 uint32_t ColorByte(float part)
 {
@@ -65,7 +65,7 @@ Rect Rect::Union(const Rect& other) const
 std::optional<glm::vec3> Ray::HitPlane(const glm::vec3& point, const glm::vec3& normal) const
 {
     const float approach = glm::dot(direction, normal);
-    if (std::abs(approach) < NoLength)
+    if (std::abs(approach) < NO_LENGTH)
         return std::nullopt;
     const float distance = glm::dot(point - origin, normal) / approach;
     return distance < 0 ? std::nullopt : std::optional(At(distance));
@@ -127,7 +127,7 @@ float SmoothDamp(float from, float to, float& velocity, float smoothSeconds, flo
 glm::vec3 Normalized(const glm::vec3& vector)
 {
     const float length = glm::length(vector);
-    return length > NoLength ? vector / length : glm::vec3(0);
+    return length > NO_LENGTH ? vector / length : glm::vec3(0);
 }
 
 glm::vec2 Normalized(const glm::vec2& vector)
@@ -138,7 +138,7 @@ glm::vec2 Normalized(const glm::vec2& vector)
 glm::quat AngleAxis(float degrees, const glm::vec3& axis)
 {
     const glm::vec3 unit = Normalized(axis);
-    return unit == glm::vec3(0) ? NoRotation : glm::angleAxis(glm::radians(degrees), unit);
+    return unit == glm::vec3(0) ? NO_ROTATION : glm::angleAxis(glm::radians(degrees), unit);
 }
 
 glm::quat FromEuler(const glm::vec3& degrees)
@@ -165,7 +165,7 @@ glm::quat LookRotation(const glm::vec3& forward, const glm::vec3& up)
 {
     const glm::vec3 z = Normalized(forward);
     if (z == glm::vec3(0))
-        return NoRotation;
+        return NO_ROTATION;
     const glm::vec3 x = Normalized(glm::cross(up, z));
     if (x == glm::vec3(0))
         return FromToRotation({0, 0, 1}, z);
@@ -176,7 +176,7 @@ glm::quat FromToRotation(const glm::vec3& from, const glm::vec3& to)
 {
     const glm::vec3 a = Normalized(from), b = Normalized(to);
     const float cosine = glm::dot(a, b);
-    if (cosine < NoLength - 1)
+    if (cosine < NO_LENGTH - 1)
         return AngleAxis(180, AnyPerpendicular(a));
     return glm::normalize(glm::quat(1 + cosine, glm::cross(a, b)));
 }

@@ -22,7 +22,7 @@
 
 namespace Engine {
 
-inline constexpr float Pi = 3.14159265358979f;
+inline constexpr float PI = 3.14159265358979f;
 
 // A colour as screens show it (sRGB). Each part goes from 0 to 1 and isn't multiplied by alpha. White by default.
 struct Color
@@ -115,7 +115,7 @@ float SmoothDamp(float from, float to, float& velocity, float smoothSeconds, flo
 glm::vec3 Normalized(const glm::vec3& vector); // zero for a vector without length
 glm::vec2 Normalized(const glm::vec2& vector);
 
-inline constexpr glm::quat NoRotation{1, 0, 0, 0};
+inline constexpr glm::quat NO_ROTATION{1, 0, 0, 0};
 
 glm::quat FromEuler(const glm::vec3& degrees);
 glm::vec3 ToEuler(const glm::quat& rotation); // each from 0 up to 360

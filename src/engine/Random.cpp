@@ -36,14 +36,14 @@ int Range(int from, int below)
 
 glm::vec2 InsideUnitCircle()
 {
-    const float angle = Range(0.f, 2 * Pi);
+    const float angle = Range(0.f, 2 * PI);
     return glm::vec2(std::cos(angle), std::sin(angle)) * std::sqrt(Value());
 }
 
 glm::vec3 OnUnitSphere()
 {
     const float height = Range(-1.f, 1.f);
-    const float angle = Range(0.f, 2 * Pi);
+    const float angle = Range(0.f, 2 * PI);
     const float radius = std::sqrt(1 - height * height);
     return {radius * std::cos(angle), height, radius * std::sin(angle)};
 }

@@ -13,8 +13,8 @@ namespace Tzor::Client::Gamedata {
 
 static std::string RarityName(int rarity)
 {
-    constexpr std::array names = {"Common", "Rare", "Epic", "Legendary"};
-    return rarity >= 0 && rarity < std::ssize(names) ? names[rarity] : std::to_string(rarity);
+    constexpr std::array NAMES = {"Common", "Rare", "Epic", "Legendary"};
+    return rarity >= 0 && rarity < std::ssize(NAMES) ? NAMES[rarity] : std::to_string(rarity);
 }
 
 ConstantWrapper::ConstantWrapper() : gamedata(CurrentGamedata()) {}

@@ -16,9 +16,9 @@ using Tzor::AssetManager;
 namespace {
 
 // The effects that a battle shows all the time.
-constexpr const char* PooledEffects[] = {"ec_hit_small_default",   "ec_hit_small_team1",    "ec_death_small_default",
-                                         "ec_death_large_default", "ec_pulse_blue_default", "ec_pulse_red_default",
-                                         "ec_pulse_white_default"};
+constexpr const char* POOLED_EFFECTS[] = {"ec_hit_small_default",   "ec_hit_small_team1",    "ec_death_small_default",
+                                          "ec_death_large_default", "ec_pulse_blue_default", "ec_pulse_red_default",
+                                          "ec_pulse_white_default"};
 
 bool OutlivesScene(const SceneObject& object)
 {
@@ -55,7 +55,7 @@ void FXManager::OnCreate()
     Object().keptAcrossScenes = true;
     RefreshDatabase();
     Object().GetOrAdd<FXPoolManager>();
-    for (const char* id : PooledEffects)
+    for (const char* id : POOLED_EFFECTS)
         RegisterPooledFX(id);
 }
 
@@ -65,7 +65,7 @@ void FXManager::RefreshDatabase()
         return;
     fxDB.clear();
     if (const AssetManager* assets = AssetManager::Existing())
-        for (const std::string& entry : assets->GetAssetNamesFromBundle(Bundle, ".prefab"))
+        for (const std::string& entry : assets->GetAssetNamesFromBundle(BUNDLE, ".prefab"))
             fxDB.emplace(NameOfId(entry), entry);
 
     const auto messages = Resources::Load<TextAsset>("DB/fxEventDB");
@@ -88,8 +88,8 @@ bool FXManager::DoesFXExist(std::string_view id)
 
 std::string FXManager::AssetIdOf(Kind kind, std::string_view id)
 {
-    static constexpr std::array<std::string_view, KIND_COUNT> folders{"EC", "Moves", "Projectiles"};
-    return fmt::format("fx_bundle/{}/{}.prefab", folders[kind], id);
+    static constexpr std::array<std::string_view, KIND_COUNT> FOLDERS{"EC", "Moves", "Projectiles"};
+    return fmt::format("fx_bundle/{}/{}.prefab", FOLDERS[kind], id);
 }
 
 const Template* FXManager::FindTemplate(Kind kind, std::string_view id, AssetStorage storage)

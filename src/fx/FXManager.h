@@ -25,7 +25,7 @@ class FXManager final : public Engine::Singleton<FXManager>
 public:
     using AssetStorage = Tzor::AssetStorage;
 
-    static constexpr std::string_view Bundle = "FX_bundle";
+    static constexpr std::string_view BUNDLE = "FX_bundle";
 
     // Whether the instances of tracks, projectiles and sound emitters come from the pool. Pooled effects always do.
     static inline bool usePooling = true;

@@ -62,8 +62,8 @@ std::shared_ptr<Sprite> LoadSpriteFile(const AssetFile& file)
 }
 
 const AssetLoader<Texture> pngLoader(".png", LoadTextureFile), jpegLoader(".jpg", LoadTextureFile);
-const AssetLoader<Texture> pageLoader(AtlasPage::Ending, [](const AssetFile& file) {
-    return AtlasPage::FromFile(file.bytes, std::bind_front(file.readBeside, AtlasPage::Ending));
+const AssetLoader<Texture> pageLoader(AtlasPage::ENDING, [](const AssetFile& file) {
+    return AtlasPage::FromFile(file.bytes, std::bind_front(file.readBeside, AtlasPage::ENDING));
 });
 const AssetLoader<Sprite> spriteLoader(".sprite", LoadSpriteFile);
 const AssetLoader<Template> modelLoader(".glb", [](const AssetFile& file) {

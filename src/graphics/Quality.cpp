@@ -5,18 +5,18 @@
 namespace Engine {
 namespace {
 
-constexpr QualityLevel QualityLevels[] = {
+constexpr QualityLevel QUALITY_LEVELS[] = {
     {"Fastest", 1, true, false}, {"Fast", 1, true, true},       {"Simple", 1, false, true},
     {"Good", 2, false, true},    {"Fantastic", 4, false, true}, {"Ultra2x", 4, false, true},
 };
 
-int selectedQualityLevel = Quality::DefaultLevel;
+int selectedQualityLevel = Quality::DEFAULT_LEVEL;
 
 } // namespace
 
 std::span<const QualityLevel> Quality::Levels()
 {
-    return QualityLevels;
+    return QUALITY_LEVELS;
 }
 
 int Quality::Level()
@@ -27,9 +27,9 @@ int Quality::Level()
 void Quality::SetLevel(int index)
 {
     selectedQualityLevel = std::clamp(index, 0, static_cast<int>(Levels().size()) - 1);
-    samples = QualityLevels[selectedQualityLevel].samples;
-    lowDetailMeshes = QualityLevels[selectedQualityLevel].lowDetailMeshes;
-    smoothsEdges = QualityLevels[selectedQualityLevel].smoothsEdges;
+    samples = QUALITY_LEVELS[selectedQualityLevel].samples;
+    lowDetailMeshes = QUALITY_LEVELS[selectedQualityLevel].lowDetailMeshes;
+    smoothsEdges = QUALITY_LEVELS[selectedQualityLevel].smoothsEdges;
 }
 
 } // namespace Engine

@@ -17,7 +17,7 @@ struct QualityLevel
 class Quality
 {
 public:
-    static constexpr int DefaultLevel = 3;
+    static constexpr int DEFAULT_LEVEL = 3;
 
     static std::span<const QualityLevel> Levels(); // from the quickest to the finest
     static int Level();

@@ -7,9 +7,9 @@
 
 namespace Json {
 
-extern const Operations boolOperations, integerOperations, lenientIntOperations, floatOperations, doubleOperations,
-    textOperations, enumOperations, valueOperations, recordOperations, listOperations, mapOperations, holderOperations,
-    oneOfOperations, embeddedOperations;
+extern const Operations BOOL_OPERATIONS, INTEGER_OPERATIONS, LENIENT_INT_OPERATIONS, FLOAT_OPERATIONS,
+    DOUBLE_OPERATIONS, TEXT_OPERATIONS, ENUM_OPERATIONS, VALUE_OPERATIONS, RECORD_OPERATIONS, LIST_OPERATIONS,
+    MAP_OPERATIONS, HOLDER_OPERATIONS, ONE_OF_OPERATIONS, EMBEDDED_OPERATIONS;
 
 uint64_t HashOfWritten(const void* object, const TypeInfo& type);
 
@@ -37,7 +37,7 @@ concept IsReference = HasCodec<T> && requires
 };
 
 template <class T>
-constexpr Operations codecOperations = {
+constexpr Operations CODEC_OPERATIONS = {
     .read = [](const Value& json, void* into, const TypeInfo&,
                const ReadOptions& options) { Codec<T>::Read(json, *static_cast<T*>(into), options); },
     .write = [](const void* object, Value& out, const TypeInfo&,
@@ -72,7 +72,7 @@ struct IsComparable<std::pair<A, B>> : std::conjunction<IsComparable<std::remove
 };
 
 template <class T>
-constexpr Operations unserialisedOperations = {
+constexpr Operations UNSERIALISED_OPERATIONS = {
     .read = nullptr,
     .write = nullptr,
     .equal =
@@ -87,7 +87,7 @@ constexpr Operations unserialisedOperations = {
                void*) { *static_cast<T*>(to) = *static_cast<const T*>(from); },
 };
 
-template <class T> constexpr TypeInfo unserialisedInfo = {.operations = &unserialisedOperations<T>, .size = sizeof(T)};
+template <class T> constexpr TypeInfo unserialisedInfo = {.operations = &UNSERIALISED_OPERATIONS<T>, .size = sizeof(T)};
 
 template <class T>
 concept IsScalar = std::is_arithmetic_v<T> || std::is_same_v<T, std::string> || requires(T value)
@@ -163,34 +163,34 @@ template <class T> const MemberList& MembersOf()
 template <class T> constexpr TypeInfo Describe(Tag<T>)
 {
     if constexpr (IsReference<T>)
-        return {.operations = &codecOperations<T>, .size = sizeof(T), .refers = &Codec<T>::Refers};
+        return {.operations = &CODEC_OPERATIONS<T>, .size = sizeof(T), .refers = &Codec<T>::Refers};
     else if constexpr (HasCodec<T>)
-        return {.operations = &codecOperations<T>, .size = sizeof(T)};
+        return {.operations = &CODEC_OPERATIONS<T>, .size = sizeof(T)};
     else if constexpr (std::is_same_v<T, bool>)
-        return {.operations = &boolOperations, .size = sizeof(T)};
+        return {.operations = &BOOL_OPERATIONS, .size = sizeof(T)};
     else if constexpr (std::is_same_v<T, int>)
-        return {.operations = &lenientIntOperations, .size = sizeof(T), .isSigned = true};
+        return {.operations = &LENIENT_INT_OPERATIONS, .size = sizeof(T), .isSigned = true};
     else if constexpr (std::is_integral_v<T>)
-        return {.operations = &integerOperations, .size = sizeof(T), .isSigned = std::is_signed_v<T>};
+        return {.operations = &INTEGER_OPERATIONS, .size = sizeof(T), .isSigned = std::is_signed_v<T>};
     else if constexpr (std::is_same_v<T, float>)
-        return {.operations = &floatOperations, .size = sizeof(T)};
+        return {.operations = &FLOAT_OPERATIONS, .size = sizeof(T)};
     else if constexpr (std::is_same_v<T, double>)
-        return {.operations = &doubleOperations, .size = sizeof(T)};
+        return {.operations = &DOUBLE_OPERATIONS, .size = sizeof(T)};
     else if constexpr (std::is_same_v<T, std::string>)
-        return {.operations = &textOperations, .size = sizeof(T)};
+        return {.operations = &TEXT_OPERATIONS, .size = sizeof(T)};
     else if constexpr (std::is_same_v<T, Value>)
-        return {.operations = &valueOperations, .size = sizeof(T)};
+        return {.operations = &VALUE_OPERATIONS, .size = sizeof(T)};
     else if constexpr (std::is_enum_v<T>)
-        return {.operations = &enumOperations,
+        return {.operations = &ENUM_OPERATIONS,
                 .size = sizeof(T),
                 .isSigned = std::is_signed_v<std::underlying_type_t<T>>,
                 .enumNames = [] { return EnumNames(T{}); }};
     else
-        return {.operations = &recordOperations, .size = sizeof(T), .members = &MembersOf<T>};
+        return {.operations = &RECORD_OPERATIONS, .size = sizeof(T), .members = &MembersOf<T>};
 }
 
 template <class List>
-constexpr ListAccess listAccess = {
+constexpr ListAccess LIST_ACCESS = {
     .stride = sizeof(typename List::value_type),
     .size = [](const void* list) { return static_cast<const List*>(list)->size(); },
     .data = [](void* list) -> void* { return static_cast<List*>(list)->data(); },
@@ -200,10 +200,10 @@ constexpr ListAccess listAccess = {
 template <class T>
 requires(!std::is_same_v<T, bool>) constexpr TypeInfo Describe(Tag<std::vector<T>>)
 {
-    return {.operations = &listOperations,
+    return {.operations = &LIST_OPERATIONS,
             .size = sizeof(std::vector<T>),
             .element = &TypeOf<T>(),
-            .list = &listAccess<std::vector<T>>};
+            .list = &LIST_ACCESS<std::vector<T>>};
 }
 
 void ReadMapKey(std::string_view text, void* key, const TypeInfo& type);
@@ -219,7 +219,7 @@ template <class Key, class T> T* AddEntry(OrderedMap<Key, T>& map, Key key)
 }
 
 template <class Map, class Key>
-constexpr MapAccess mapAccess = {
+constexpr MapAccess MAP_ACCESS = {
     .entries =
         [](const void* map) {
             std::vector<MapEntry> entries;
@@ -241,11 +241,11 @@ constexpr MapAccess mapAccess = {
 
 template <class Map, class Key, class T> constexpr TypeInfo DescribeMap()
 {
-    return {.operations = &mapOperations,
+    return {.operations = &MAP_OPERATIONS,
             .size = sizeof(Map),
             .element = &TypeOf<T>(),
             .key = &TypeOf<Key>(),
-            .map = &mapAccess<Map, Key>};
+            .map = &MAP_ACCESS<Map, Key>};
 }
 
 template <class Key, class T> constexpr TypeInfo Describe(Tag<std::map<Key, T>>)
@@ -259,7 +259,7 @@ template <class Key, class T> constexpr TypeInfo Describe(Tag<OrderedMap<Key, T>
 }
 
 template <class Holder>
-constexpr HolderAccess holderAccess = {
+constexpr HolderAccess HOLDER_ACCESS = {
     .get = [](void* holder) -> void* {
         auto& held = *static_cast<Holder*>(holder);
         return held ? &*held : nullptr;
@@ -275,14 +275,14 @@ constexpr HolderAccess holderAccess = {
 };
 
 // A number that can be absent is read strictly: only a plain int takes what merely looks like one.
-inline constexpr TypeInfo strictInt = {.operations = &integerOperations, .size = sizeof(int), .isSigned = true};
+inline constexpr TypeInfo STRICT_INT = {.operations = &INTEGER_OPERATIONS, .size = sizeof(int), .isSigned = true};
 
 template <class Holder, class T> constexpr TypeInfo DescribeHolder()
 {
-    return {.operations = &holderOperations,
+    return {.operations = &HOLDER_OPERATIONS,
             .size = sizeof(Holder),
-            .element = std::is_same_v<T, int> ? &strictInt : &TypeOf<T>(),
-            .holder = &holderAccess<Holder>};
+            .element = std::is_same_v<T, int> ? &STRICT_INT : &TypeOf<T>(),
+            .holder = &HOLDER_ACCESS<Holder>};
 }
 
 template <class T> constexpr TypeInfo Describe(Tag<std::optional<T>>)
@@ -297,13 +297,13 @@ template <class T> constexpr TypeInfo Describe(Tag<std::shared_ptr<T>>)
 
 template <class T> constexpr TypeInfo Describe(Tag<Embedded<T>>)
 {
-    return {.operations = &embeddedOperations, .size = sizeof(Embedded<T>), .element = &TypeOf<T>()};
+    return {.operations = &EMBEDDED_OPERATIONS, .size = sizeof(Embedded<T>), .element = &TypeOf<T>()};
 }
 
 template <class... Records> constexpr const TypeInfo* recordTypes[] = {&TypeOf<Records>()...};
 
 template <class... Records>
-constexpr OneOfAccess oneOfAccess = {
+constexpr OneOfAccess ONE_OF_ACCESS = {
     .records = recordTypes<Records...>,
     .index = [](const void* oneOf) { return static_cast<const OneOf<Records...>*>(oneOf)->index(); },
     .get = [](void* oneOf) -> void* {
@@ -321,7 +321,7 @@ constexpr OneOfAccess oneOfAccess = {
 
 template <class... Records> constexpr TypeInfo Describe(Tag<std::variant<std::shared_ptr<Records>...>>)
 {
-    return {.operations = &oneOfOperations, .size = sizeof(OneOf<Records...>), .oneOf = &oneOfAccess<Records...>};
+    return {.operations = &ONE_OF_OPERATIONS, .size = sizeof(OneOf<Records...>), .oneOf = &ONE_OF_ACCESS<Records...>};
 }
 
 template <class T> constinit const TypeInfo Described<T>::info = Describe(Tag<T>());

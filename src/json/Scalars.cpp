@@ -49,16 +49,17 @@ struct WholeAccess
 };
 
 template <class T>
-constexpr WholeAccess wholeAccess = {[](const void* object) { return static_cast<std::int64_t>(Load<T>(object)); },
-                                     StoreAs<T>};
+constexpr WholeAccess WHOLE_ACCESS = {[](const void* object) { return static_cast<std::int64_t>(Load<T>(object)); },
+                                      StoreAs<T>};
 
 // Integers and enumerations of all widths share their operations.
 const WholeAccess& AccessOf(const TypeInfo& type)
 {
-    static constexpr WholeAccess table[2][4] = {
-        {wholeAccess<std::uint8_t>, wholeAccess<std::uint16_t>, wholeAccess<std::uint32_t>, wholeAccess<std::uint64_t>},
-        {wholeAccess<std::int8_t>, wholeAccess<std::int16_t>, wholeAccess<std::int32_t>, wholeAccess<std::int64_t>}};
-    return table[type.isSigned][std::countr_zero(type.size)];
+    static constexpr WholeAccess TABLE[2][4] = {{WHOLE_ACCESS<std::uint8_t>, WHOLE_ACCESS<std::uint16_t>,
+                                                 WHOLE_ACCESS<std::uint32_t>, WHOLE_ACCESS<std::uint64_t>},
+                                                {WHOLE_ACCESS<std::int8_t>, WHOLE_ACCESS<std::int16_t>,
+                                                 WHOLE_ACCESS<std::int32_t>, WHOLE_ACCESS<std::int64_t>}};
+    return TABLE[type.isSigned][std::countr_zero(type.size)];
 }
 
 std::int64_t LoadWhole(const void* object, const TypeInfo& type)
@@ -86,9 +87,9 @@ std::optional<std::int64_t> WholeOf(double number)
 
 std::optional<std::int64_t> ParseWhole(std::string_view text)
 {
-    constexpr std::string_view space = " \t\n\v\f\r";
-    text.remove_prefix(std::min(text.find_first_not_of(space), text.size()));
-    text = text.substr(0, text.find_last_not_of(space) + 1);
+    constexpr std::string_view SPACE = " \t\n\v\f\r";
+    text.remove_prefix(std::min(text.find_first_not_of(SPACE), text.size()));
+    text = text.substr(0, text.find_last_not_of(SPACE) + 1);
     if (text.size() > 1 && text[0] == '+' && text[1] != '-')
         text.remove_prefix(1);
     std::int64_t number = 0;
@@ -333,7 +334,7 @@ uint64_t HashOfWritten(const void* object, const TypeInfo& type)
 void ReadMapKey(std::string_view text, void* key, const TypeInfo& type)
 {
     std::optional<std::int64_t> number;
-    if (type.operations != &integerOperations)
+    if (type.operations != &INTEGER_OPERATIONS)
         type.operations->read(Value(text), key, type, {});
     else if (number = ParseWhole(text); !number || !StoreWhole(*number, key, type))
         Refuse(Value(text), "whole number that fits");
@@ -341,22 +342,23 @@ void ReadMapKey(std::string_view text, void* key, const TypeInfo& type)
 
 std::string WriteMapKey(const void* key, const TypeInfo& type)
 {
-    if (type.operations == &textOperations)
+    if (type.operations == &TEXT_OPERATIONS)
         return *static_cast<const std::string*>(key);
     Value text;
     type.operations->write(key, text, type, {.enums = EnumForm::NAME});
     return text.is_string() ? std::string(text.get_string()) : ToText(text);
 }
 
-const Operations boolOperations = {ReadBool, WriteBool, EqualValues<bool>, HashBool, CopyValue<bool>};
-const Operations integerOperations = {ReadInteger, WriteInteger, EqualIntegers, HashInteger, CopyInteger};
-const Operations lenientIntOperations = {ReadLenientInt, WriteInteger, EqualIntegers, HashInteger, CopyInteger};
-const Operations enumOperations = {ReadEnum, WriteEnum, EqualIntegers, HashInteger, CopyInteger};
-const Operations floatOperations = {ReadFloating<float>, WriteFloat, EqualValues<float>, HashFloating<float>,
-                                    CopyValue<float>};
-const Operations doubleOperations = {ReadFloating<double>, WriteDouble, EqualValues<double>, HashFloating<double>,
-                                     CopyValue<double>};
-const Operations textOperations = {ReadText, WriteString, EqualValues<std::string>, HashString, CopyValue<std::string>};
-const Operations valueOperations = {ReadValue, WriteValue, EqualValues<Value>, HashValue, CopyValue<Value>};
+const Operations BOOL_OPERATIONS = {ReadBool, WriteBool, EqualValues<bool>, HashBool, CopyValue<bool>};
+const Operations INTEGER_OPERATIONS = {ReadInteger, WriteInteger, EqualIntegers, HashInteger, CopyInteger};
+const Operations LENIENT_INT_OPERATIONS = {ReadLenientInt, WriteInteger, EqualIntegers, HashInteger, CopyInteger};
+const Operations ENUM_OPERATIONS = {ReadEnum, WriteEnum, EqualIntegers, HashInteger, CopyInteger};
+const Operations FLOAT_OPERATIONS = {ReadFloating<float>, WriteFloat, EqualValues<float>, HashFloating<float>,
+                                     CopyValue<float>};
+const Operations DOUBLE_OPERATIONS = {ReadFloating<double>, WriteDouble, EqualValues<double>, HashFloating<double>,
+                                      CopyValue<double>};
+const Operations TEXT_OPERATIONS = {ReadText, WriteString, EqualValues<std::string>, HashString,
+                                    CopyValue<std::string>};
+const Operations VALUE_OPERATIONS = {ReadValue, WriteValue, EqualValues<Value>, HashValue, CopyValue<Value>};
 
 } // namespace Json

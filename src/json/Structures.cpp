@@ -415,12 +415,12 @@ bool DropsNulls(const TypeInfo& element)
     return element.holder && element.element->members;
 }
 
-const Operations recordOperations = {ReadRecord, WriteRecord, EqualRecords, HashRecord, CopyRecord};
-const Operations listOperations = {ReadList, WriteList, EqualLists, HashList, CopyList};
-const Operations mapOperations = {ReadMap, WriteMap, EqualMaps, HashMap, CopyMap};
-const Operations holderOperations = {ReadHolder, WriteHolder, EqualHolders, HashHolder, CopyHolder};
-const Operations oneOfOperations = {ReadOneOf, WriteOneOf, EqualOneOfs, HashOneOf, CopyOneOf};
-const Operations embeddedOperations = {ReadEmbedded, WriteEmbedded, EqualEmbedded, HashEmbedded, CopyEmbedded};
+const Operations RECORD_OPERATIONS = {ReadRecord, WriteRecord, EqualRecords, HashRecord, CopyRecord};
+const Operations LIST_OPERATIONS = {ReadList, WriteList, EqualLists, HashList, CopyList};
+const Operations MAP_OPERATIONS = {ReadMap, WriteMap, EqualMaps, HashMap, CopyMap};
+const Operations HOLDER_OPERATIONS = {ReadHolder, WriteHolder, EqualHolders, HashHolder, CopyHolder};
+const Operations ONE_OF_OPERATIONS = {ReadOneOf, WriteOneOf, EqualOneOfs, HashOneOf, CopyOneOf};
+const Operations EMBEDDED_OPERATIONS = {ReadEmbedded, WriteEmbedded, EqualEmbedded, HashEmbedded, CopyEmbedded};
 
 void Codec<std::vector<bool>>::Read(const Value& json, std::vector<bool>& into, const ReadOptions&)
 {

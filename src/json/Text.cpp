@@ -20,9 +20,9 @@ void PrintString(std::string& out, std::string_view text)
             continue;
         out.append(text, done, at - done);
         done = at + 1;
-        constexpr std::string_view plain = "\"\\\n\r\t\b\f", letters = "\"\\nrtbf";
-        if (auto found = plain.find(text[at]); found != plain.npos)
-            out += {'\\', letters[found]};
+        constexpr std::string_view PLAIN = "\"\\\n\r\t\b\f", LETTERS = "\"\\nrtbf";
+        if (auto found = PLAIN.find(text[at]); found != PLAIN.npos)
+            out += {'\\', LETTERS[found]};
         else
             fmt::format_to(std::back_inserter(out), "\\u{:04x}", c);
     }

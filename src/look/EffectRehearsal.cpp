@@ -21,10 +21,10 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
 
-constexpr float TickSeconds = 1.f / 30;
-constexpr float BattlePitch = 54;
-constexpr float BattleDistance = 60;
-constexpr float TilesInView = 7;
+constexpr float TICK_SECONDS = 1.f / 30;
+constexpr float BATTLE_PITCH = 54;
+constexpr float BATTLE_DISTANCE = 60;
+constexpr float TILES_IN_VIEW = 7;
 
 // A model, or a unit's template with all that it holds. Null if there is none of this name.
 SceneObject* AddFigure(const std::string& name, const glm::vec3& place, float turn, int team)
@@ -47,10 +47,10 @@ Camera& AddCloseCamera(const Options& options)
 {
     auto& camera = World::Instance().Create("Camera").Add<Camera>();
     camera.Object().tag = "MainCamera";
-    camera.Object().SetEulerAngles({BattlePitch, 0, 0});
+    camera.Object().SetEulerAngles({BATTLE_PITCH, 0, 0});
     camera.Object().SetPosition(options.focus.value_or(glm::vec3(0, 1.2f, 0)) -
-                                camera.Object().Forward() * BattleDistance);
-    camera.fieldOfView = glm::degrees(TilesInView / options.zoom / BattleDistance);
+                                camera.Object().Forward() * BATTLE_DISTANCE);
+    camera.fieldOfView = glm::degrees(TILES_IN_VIEW / options.zoom / BATTLE_DISTANCE);
     camera.backgroundColor = Color::Hex(0x3C8260);
     camera.Object().Add<LensFlareBatch>();
     camera.Object().Add<PostEffectsController>();
@@ -84,11 +84,11 @@ void EffectRehearsal::OnDestroy()
 
 void EffectRehearsal::OnUpdate()
 {
-    for (secondsToTick -= Clock::Instance().FrameTime(); secondsToTick <= 0; secondsToTick += TickSeconds) {
+    for (secondsToTick -= Clock::Instance().FrameTime(); secondsToTick <= 0; secondsToTick += TICK_SECONDS) {
         tickCount++;
         if (move)
-            move.Get()->UpdateState(TickSeconds);
-        ticks.Call(TickSeconds);
+            move.Get()->UpdateState(TICK_SECONDS);
+        ticks.Call(TICK_SECONDS);
     }
 }
 

@@ -13,12 +13,12 @@ namespace {
 using namespace Engine;
 using namespace Look;
 
-constexpr int Gap = 6; // pixels between the pictures
+constexpr int GAP = 6; // pixels between the pictures
 
 std::vector<std::string> AllIds(AssetLibrary& library)
 {
     std::vector<std::string> ids = library.List("");
-    for (const auto& file : std::filesystem::directory_iterator(library.Folder() / AssetLibrary::BundleFolder))
+    for (const auto& file : std::filesystem::directory_iterator(library.Folder() / AssetLibrary::BUNDLE_FOLDER))
         std::ranges::move(library.List(file.path().filename().string()), std::back_inserter(ids));
     std::ranges::sort(ids);
     return ids;
@@ -69,11 +69,11 @@ Picture Sheet(const std::vector<Picture>& pictures, int columns)
     std::vector<int> rowTops = {0};
     for (int first = 0; first < count; first += columns) {
         const auto row = std::span(pictures).subspan(first, std::min(columns, count - first));
-        rowTops.push_back(rowTops.back() + std::ranges::max_element(row, {}, &Picture::height)->height + Gap);
+        rowTops.push_back(rowTops.back() + std::ranges::max_element(row, {}, &Picture::height)->height + GAP);
     }
-    Picture sheet(columns * (tallest.width + Gap) - Gap, rowTops.back() - Gap, {10, 28, 38, 255});
+    Picture sheet(columns * (tallest.width + GAP) - GAP, rowTops.back() - GAP, {10, 28, 38, 255});
     for (int i = 0; i < count; ++i)
-        sheet.Paste(pictures[i], i % columns * (tallest.width + Gap), rowTops[i / columns]);
+        sheet.Paste(pictures[i], i % columns * (tallest.width + GAP), rowTops[i / columns]);
     return sheet;
 }
 

@@ -24,12 +24,12 @@ using namespace Engine;
 
 namespace {
 
-constexpr double FrameLength = 1.0 / 60;
+constexpr double FRAME_LENGTH = 1.0 / 60;
 constexpr glm::vec2 PhoneUnits(337, 730);
-constexpr float Margin = 12; // around what has a size of its own
-constexpr float FieldOfView = 24;
-constexpr float LevelPitch = 54;
-constexpr float LevelDistance = 105;
+constexpr float MARGIN = 12; // around what has a size of its own
+constexpr float FIELD_OF_VIEW = 24;
+constexpr float LEVEL_PITCH = 54;
+constexpr float LEVEL_DISTANCE = 105;
 
 void SetColors(Graphic& graphic, const char* top, const char* bottom)
 {
@@ -111,17 +111,17 @@ Stage::Stage(const std::string& id, const Options& options, const View& view) : 
 
 void Stage::ApplyProfile()
 {
-    constexpr std::string_view Presets[] = {"lowest", "low", "medium", "high", "highest", "ultra", "unsupported"};
+    constexpr std::string_view PRESETS[] = {"lowest", "low", "medium", "high", "highest", "ultra", "unsupported"};
     if (view.profile.empty())
         return;
-    const auto preset = std::ranges::find(Presets, view.profile);
-    if (preset == std::end(Presets) && view.profile != "software")
+    const auto preset = std::ranges::find(PRESETS, view.profile);
+    if (preset == std::end(PRESETS) && view.profile != "software")
         throw std::runtime_error(fmt::format("there is no profile \"{}\"", view.profile));
 
     static Preferences none; // the manager looks for a level that the player has stored
     auto& manager = world.Create("Profile").Add<RenderProfileManager>();
-    manager.activeProfile = preset == std::end(Presets) ? RenderProfile{Tzor::Client::Model::SoftwareRenderProfile()}
-                                                        : RenderProfile::Preset(RenderPreset(preset - Presets));
+    manager.activeProfile = preset == std::end(PRESETS) ? RenderProfile{Tzor::Client::Model::SoftwareRenderProfile()}
+                                                        : RenderProfile::Preset(RenderPreset(preset - PRESETS));
     RenderProfileManager::alphasGeoGroup = world.Find("Alphas");
     manager.ApplyActiveProfile();
 }
@@ -174,7 +174,7 @@ void Stage::ShowOnCanvas(const Template& original)
     if (view.shape > 0 || rect.Stretches(VERTICAL))
         return;
     Step(0);
-    const glm::vec2 units = glm::max(rect.Size(), 40.0f) + glm::vec2(rect.Stretches(HORIZONTAL) ? 0 : 2, 4) * Margin;
+    const glm::vec2 units = glm::max(rect.Size(), 40.0f) + glm::vec2(rect.Stretches(HORIZONTAL) ? 0 : 2, 4) * MARGIN;
     const glm::vec2 size = rect.Size();
     canvas.Get<CanvasScaler>()->referenceSize = rect.Stretches(HORIZONTAL) ? glm::vec2(PhoneUnits.x, units.y) : units;
     SetShape(canvas.Get<CanvasScaler>()->referenceSize.x / units.y);
@@ -226,8 +226,8 @@ void Stage::ShowScene(const Template& original)
     // Levels bring no camera, and are seen about as in a battle.
     if (!options.eye) {
         SceneObject& eye = camera.Get()->Object();
-        eye.SetRotation(FromEuler({LevelPitch, 0, 0}));
-        eye.SetPosition(options.focus.value_or(glm::vec3(0)) - eye.Rotation() * glm::vec3(0, 0, LevelDistance));
+        eye.SetRotation(FromEuler({LEVEL_PITCH, 0, 0}));
+        eye.SetPosition(options.focus.value_or(glm::vec3(0)) - eye.Rotation() * glm::vec3(0, 0, LEVEL_DISTANCE));
     }
 }
 
@@ -246,7 +246,7 @@ void Stage::AimCamera(std::span<SceneObject* const> subjects)
 
     const glm::vec3 focus = options.focus.value_or((low + high) / 2.0f);
     const float radius = glm::length(high - low) * 0.45f / std::min(Screen::Aspect(), 1.0f);
-    const float distance = radius / std::tan(glm::radians(FieldOfView / 2));
+    const float distance = radius / std::tan(glm::radians(FIELD_OF_VIEW / 2));
     const glm::vec3 eye =
         options.eye.value_or(focus + FromEuler({-options.pitch, view.turn, 0}) * glm::vec3(0, 0, distance));
 
@@ -255,7 +255,7 @@ void Stage::AimCamera(std::span<SceneObject* const> subjects)
     object.SetPosition(eye);
     object.SetRotation(LookRotation(focus - eye));
     camera = &object.Add<Camera>();
-    camera.Get()->fieldOfView = FieldOfView / options.zoom;
+    camera.Get()->fieldOfView = FIELD_OF_VIEW / options.zoom;
     camera.Get()->backgroundColor = Json::Read<Color>("#2F6A58");
 }
 
@@ -280,7 +280,7 @@ void Stage::Step(double seconds)
 Picture Stage::PictureAt(float seconds)
 {
     do
-        Step(std::clamp(seconds - elapsed, 0.0, FrameLength));
+        Step(std::clamp(seconds - elapsed, 0.0, FRAME_LENGTH));
     while (elapsed < seconds - 1e-6);
 
     // The game's components may have brought their own, such as that of the windows.

@@ -132,7 +132,7 @@ private:
         std::vector<Task> tasks;
         for (const auto& [name, place] : symbols)
             tasks.push_back({&step,
-                             Job(folders.content, *place.file, std::string(Catalogue::SymbolFolder) + name, name),
+                             Job(folders.content, *place.file, std::string(Catalogue::SYMBOL_FOLDER) + name, name),
                              place.line});
         Perform(tasks);
     }
@@ -163,14 +163,14 @@ private:
 
     int WriteBundles()
     {
-        const fs::path bundleFolder = folders.output / Engine::AssetLibrary::BundleFolder;
+        const fs::path bundleFolder = folders.output / Engine::AssetLibrary::BUNDLE_FOLDER;
         const Groups bundles =
             GroupBy(std::move(assets), [](const Baked& asset) { return Engine::BundleOfId(asset.id); });
         std::atomic<int> written = 0;
         Engine::InParallel(bundles.size(), [&](size_t i) {
             const std::string& name = bundles[i].first;
             const fs::path file =
-                name.empty() ? folders.output / Engine::AssetLibrary::ResourcesFile : bundleFolder / name;
+                name.empty() ? folders.output / Engine::AssetLibrary::RESOURCES_FILE : bundleFolder / name;
             report.Try(file.string(), 0, [&] { written += WriteBundle(file, bundles[i].second); });
         });
 
@@ -194,11 +194,11 @@ private:
 
 std::string IdOfFile(std::string_view file)
 {
-    constexpr std::string_view resources = "resources/";
+    constexpr std::string_view RESOURCES = "resources/";
     const std::string path = Engine::NormalId(Engine::WithoutEndings(file));
     if (const size_t end = path.find("_bundle/"); end != path.npos)
         return path.substr(path.rfind('/', end) + 1);
-    return path.starts_with(resources) ? path.substr(resources.size()) : "";
+    return path.starts_with(RESOURCES) ? path.substr(RESOURCES.size()) : "";
 }
 
 Outcome PackContent(const Folders& folders)

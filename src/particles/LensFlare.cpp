@@ -9,8 +9,8 @@ namespace {
 
 const ComponentClasses<LensFlare, LensFlareBatch> lensFlareClasses;
 
-constexpr int FlareOrder = 3;      // over the scene's particles
-constexpr float FlareFade = 0.15f; // a place fades out over this share of the picture beyond its edge
+constexpr int FLARE_ORDER = 3;      // over the scene's particles
+constexpr float FLARE_FADE = 0.15f; // a place fades out over this share of the picture beyond its edge
 
 struct EnabledFlares : std::vector<const LensFlare*>
 {
@@ -19,7 +19,7 @@ struct EnabledFlares : std::vector<const LensFlare*>
 float VisibilityAt(const glm::vec3& viewportPoint)
 {
     const glm::vec2 fromMiddle = glm::abs(glm::vec2(viewportPoint) - 0.5f);
-    return viewportPoint.z <= 0 ? 0 : Clamp01(1 - (std::max(fromMiddle.x, fromMiddle.y) - 0.5f) / FlareFade);
+    return viewportPoint.z <= 0 ? 0 : Clamp01(1 - (std::max(fromMiddle.x, fromMiddle.y) - 0.5f) / FLARE_FADE);
 }
 
 } // namespace
@@ -37,7 +37,7 @@ void LensFlare::OnDisable()
 LensFlareBatch::LensFlareBatch()
 {
     glow = 1;
-    sortingOrder = FlareOrder;
+    sortingOrder = FLARE_ORDER;
 }
 
 void LensFlareBatch::Refresh()

@@ -12,28 +12,28 @@ namespace {
 
 const ComponentClasses<ParticleRenderer> particleRendererClass;
 
-constexpr int TurnSteps = 1024;
+constexpr int TURN_STEPS = 1024;
 // The least width, as a share of the full one, so that a leaf never vanishes edge on.
-constexpr float ThinnestFlutter = 0.15f;
+constexpr float THINNEST_FLUTTER = 0.15f;
 
-const std::array<glm::vec2, TurnSteps> cosinesAndSines = [] {
-    std::array<glm::vec2, TurnSteps> table;
-    for (int i = 0; i < TurnSteps; i++)
-        table[i] = {std::cos(2 * Pi * static_cast<float>(i) / TurnSteps),
-                    std::sin(2 * Pi * static_cast<float>(i) / TurnSteps)};
+const std::array<glm::vec2, TURN_STEPS> COSINES_AND_SINES = [] {
+    std::array<glm::vec2, TURN_STEPS> table;
+    for (int i = 0; i < TURN_STEPS; i++)
+        table[i] = {std::cos(2 * PI * static_cast<float>(i) / TURN_STEPS),
+                    std::sin(2 * PI * static_cast<float>(i) / TURN_STEPS)};
     return table;
 }();
 
 // Exact to a third of a degree, and several times quicker than the library's functions.
 inline glm::vec2 CosineAndSine(float turns)
 {
-    return cosinesAndSines[static_cast<int64_t>(turns * TurnSteps) & (TurnSteps - 1)];
+    return COSINES_AND_SINES[static_cast<int64_t>(turns * TURN_STEPS) & (TURN_STEPS - 1)];
 }
 
 inline float FlutteringWidth(const Particle& particle, float turnsPerSecond)
 {
     const float facingUs = CosineAndSine(particle.remainingLifetime * turnsPerSecond + particle.chance).x;
-    return std::copysign(std::max(std::abs(facingUs), ThinnestFlutter), facingUs);
+    return std::copysign(std::max(std::abs(facingUs), THINNEST_FLUTTER), facingUs);
 }
 
 // Four numbers that the processor works on at once, for the loop over all particles.
@@ -61,8 +61,8 @@ bool ParticleRenderer::FindSystem()
         return false;
     for (SceneObject* above = &Object(); above && above->GetExact<ParticleSystem>(); above = above->Parent())
         topLayer = above;
-    for (int i = 0; i <= StageCount; i++) {
-        const float age = static_cast<float>(i) / StageCount;
+    for (int i = 0; i <= STAGE_COUNT; i++) {
+        const float age = static_cast<float>(i) / STAGE_COUNT;
         glm::vec4 color = found->colorOverLife.Evaluate(age).Rgba();
         color.a *= Clamp01(found->alphaOverLife.Evaluate(age));
         stages[i] = {color, std::max(found->sizeOverLife.Evaluate(age), 0.f)};
@@ -75,11 +75,11 @@ void ParticleRenderer::Collect(DrawList& list)
     if ((!system && !FindSystem()) || system.Get()->Count() == 0)
         return;
     using enum ParticleFacing;
-    static constexpr std::array builders{&ParticleRenderer::Build<CAMERA>, &ParticleRenderer::Build<GROUND>,
+    static constexpr std::array BUILDERS{&ParticleRenderer::Build<CAMERA>, &ParticleRenderer::Build<GROUND>,
                                          &ParticleRenderer::Build<UPRIGHT>, &ParticleRenderer::Build<STRETCHED>,
                                          &ParticleRenderer::Build<FREE>};
     const ParticleSystem& shown = *system.Get();
-    (this->*builders.at(static_cast<size_t>(facing)))(shown, list.GetCamera());
+    (this->*BUILDERS.at(static_cast<size_t>(facing)))(shown, list.GetCamera());
     AddQuads(list, 0, shown.Particles().size(), sprite.Get(), (topLayer ? *topLayer.Get() : Object()).WorldPosition());
 }
 
@@ -90,7 +90,7 @@ template <ParticleFacing Facing> void ParticleRenderer::Build(const ParticleSyst
     const glm::mat4 toWorld = isLocal ? Object().WorldMatrix() : glm::mat4(1);
     const glm::mat3 axes(toWorld);
     const float unit = glm::length(axes[0]);
-    const glm::quat spaceRotation = isLocal ? Object().WorldRotation() : NoRotation;
+    const glm::quat spaceRotation = isLocal ? Object().WorldRotation() : NO_ROTATION;
     const glm::vec3 toCamera = -camera.Object().Forward();
     const glm::vec3 origin =
         glm::vec3(toWorld[3]) + toCamera * (nearer * glm::length(glm::vec3(Object().WorldMatrix()[1])));
@@ -114,7 +114,7 @@ template <ParticleFacing Facing> void ParticleRenderer::Build(const ParticleSyst
 
     Vertex* vertex = ResizeQuads(shown.Particles().size());
     for (const Particle& particle : shown.Particles()) {
-        const float progress = std::clamp(particle.Age() * StageCount, 0.f, StageCount - 0.001f);
+        const float progress = std::clamp(particle.Age() * STAGE_COUNT, 0.f, STAGE_COUNT - 0.001f);
         const auto stage = static_cast<int>(progress);
         const float between = progress - static_cast<float>(stage);
         const Stage &from = stages[stage], &to = stages[stage + 1];

@@ -56,7 +56,7 @@ private:
         glm::vec4 color;
         float size;
     };
-    static constexpr int StageCount = 64;
+    static constexpr int STAGE_COUNT = 64;
 
     void Collect(DrawList& list) override;
     bool FindSystem();
@@ -64,7 +64,7 @@ private:
 
     Handle<ParticleSystem> system;
     Handle<SceneObject> topLayer; // all layers are sorted by its place
-    std::array<Stage, StageCount + 1> stages{};
+    std::array<Stage, STAGE_COUNT + 1> stages{};
 };
 
 } // namespace Engine

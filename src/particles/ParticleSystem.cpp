@@ -11,10 +11,10 @@ namespace {
 
 const ComponentClasses<ParticleSystem> particleSystemClass;
 
-constexpr float LongestStep = 1.f / 30; // seconds; Simulate takes no longer steps
-constexpr float ShortestRound = 0.01f;
-constexpr float SwayTempo = 4;      // radians a second
-constexpr float GroundGrip = 0.55f; // the share of its sideways speed and its spin that a bouncing particle keeps
+constexpr float LONGEST_STEP = 1.f / 30; // seconds; Simulate takes no longer steps
+constexpr float SHORTEST_ROUND = 0.01f;
+constexpr float SWAY_TEMPO = 4;      // radians a second
+constexpr float GROUND_GRIP = 0.55f; // the share of its sideways speed and its spin that a bouncing particle keeps
 
 struct Birthplace
 {
@@ -75,8 +75,8 @@ void ParticleSystem::Rewind()
     if (!loop || !prewarm)
         return;
     state = State::PAUSED;
-    for (float left = delay + lifetime.Max(); left > 0; left -= LongestStep)
-        Advance(LongestStep);
+    for (float left = delay + lifetime.Max(); left > 0; left -= LONGEST_STEP)
+        Advance(LONGEST_STEP);
 }
 
 void ParticleSystem::Play(bool withChildren)
@@ -111,8 +111,8 @@ void ParticleSystem::Simulate(float seconds, bool withChildren, bool restart)
             layer.Rewind();
         }
         layer.state = State::PAUSED;
-        for (float left = seconds; left > 0; left -= LongestStep)
-            layer.Advance(std::min(left, LongestStep));
+        for (float left = seconds; left > 0; left -= LONGEST_STEP)
+            layer.Advance(std::min(left, LONGEST_STEP));
     };
     ForEachLayer(simulate, withChildren);
 }
@@ -191,15 +191,15 @@ void ParticleSystem::Move(float seconds)
         }
         if (sway != 0) {
             const float phase =
-                particle.remainingLifetime * SwayTempo * (0.6f + particle.chance) + particle.chance * 40;
+                particle.remainingLifetime * SWAY_TEMPO * (0.6f + particle.chance) + particle.chance * 40;
             particle.motion += glm::vec3(std::sin(phase), 0, isOnScreen ? 0 : std::cos(phase * 0.7f)) * (sway * unit);
         }
         particle.position += particle.motion * seconds;
         particle.rotation.z += particle.spin * seconds;
         if (bounce && particle.position.y < 0 && particle.velocity.y < 0) {
             particle.position.y = 0;
-            particle.velocity *= glm::vec3(GroundGrip, -*bounce, GroundGrip);
-            particle.spin *= GroundGrip;
+            particle.velocity *= glm::vec3(GROUND_GRIP, -*bounce, GROUND_GRIP);
+            particle.spin *= GROUND_GRIP;
         }
     }
     if (anyDied)
@@ -231,7 +231,7 @@ int ParticleSystem::BurstsWithin(float from, float to) const
 
 void ParticleSystem::EmitDue(float seconds)
 {
-    const float round = std::max(duration, ShortestRound);
+    const float round = std::max(duration, SHORTEST_ROUND);
     const float from = time - delay;
     const float to = loop ? from + seconds : std::min(from + seconds, round);
     time += seconds;
@@ -270,7 +270,7 @@ void ParticleSystem::Bear(float arcShare, const glm::vec3& worldShift)
     Particle born;
     born.position = birthplace.position;
     born.velocity = birthplace.direction * speed.Pick() + velocity;
-    born.lifetime = born.remainingLifetime = std::max(lifetime.Pick(), ShortestRound);
+    born.lifetime = born.remainingLifetime = std::max(lifetime.Pick(), SHORTEST_ROUND);
     born.rotation.z = angle.Pick() + (outward ? bearing : 0);
     born.spin = spin.Pick();
     born.size = size.Pick();

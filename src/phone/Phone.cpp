@@ -37,8 +37,8 @@ std::optional<Phone::Path> Phone::MainExpansionFile()
 {
     const auto folder = ExpansionFolder();
     std::error_code unreadable;
-    if (folder && std::filesystem::exists(*folder / AssetLibrary::BundleFolder, unreadable))
-        return *folder / AssetLibrary::BundleFolder;
+    if (folder && std::filesystem::exists(*folder / AssetLibrary::BUNDLE_FOLDER, unreadable))
+        return *folder / AssetLibrary::BUNDLE_FOLDER;
     return std::nullopt;
 }
 

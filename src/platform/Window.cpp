@@ -18,9 +18,9 @@
 namespace Engine {
 namespace {
 
-constexpr float WidestAspect = 3.f / 4;
-constexpr float OpeningAspect = 450.f / 975;
-constexpr Color Surround = Color::Hex(0x0A1C26);
+constexpr float WIDEST_ASPECT = 3.f / 4;
+constexpr float OPENING_ASPECT = 450.f / 975;
+constexpr Color SURROUND = Color::Hex(0x0A1C26);
 
 // SDL hands an address to this program, and reports success even if the system has none.
 bool HasAddressOpener()
@@ -65,8 +65,8 @@ glm::ivec2 OpeningSize()
 {
     SDL_Rect desktop{0, 0, 1920, 1080};
     SDL_GetDisplayUsableBounds(0, &desktop);
-    const float height = std::min(desktop.h * 0.92f, desktop.w / OpeningAspect);
-    return {std::lround(height * OpeningAspect), std::lround(height)};
+    const float height = std::min(desktop.h * 0.92f, desktop.w / OPENING_ASPECT);
+    return {std::lround(height * OPENING_ASPECT), std::lround(height)};
 }
 
 Key ToKey(SDL_Keycode code)
@@ -113,7 +113,7 @@ Window::Window(World& world, const std::string& title, std::optional<glm::ivec2>
     if (!context) {
         const std::string reason = SDL_GetError();
         Close();
-        throw std::runtime_error(fmt::format("{} ({})", Driver::TooOld, reason));
+        throw std::runtime_error(fmt::format("{} ({})", Driver::TOO_OLD, reason));
     }
 
     SDL_SetWindowMinimumSize(window, 180, 320);
@@ -143,7 +143,7 @@ void Window::Close()
 
 glm::ivec4 Window::PortraitFrame(glm::ivec2 pixels)
 {
-    const int width = std::clamp(static_cast<int>(pixels.y * WidestAspect), 1, std::max(pixels.x, 1));
+    const int width = std::clamp(static_cast<int>(pixels.y * WIDEST_ASPECT), 1, std::max(pixels.x, 1));
     return {(pixels.x - width) / 2, 0, width, std::max(pixels.y, 1)};
 }
 
@@ -233,7 +233,7 @@ void Window::FollowWishes()
 
 void Window::EndFrame()
 {
-    Driver::Current()->Present(Graphics::ScreenTarget(), PortraitFrame(pixels), Surround);
+    Driver::Current()->Present(Graphics::ScreenTarget(), PortraitFrame(pixels), SURROUND);
     SDL_GL_SwapWindow(window);
     FollowWishes();
 

@@ -16,7 +16,7 @@ namespace {
 
 const ComponentClasses<RenderGlobals> renderGlobalsClasses;
 
-constexpr std::string_view WaterShaderName = "Tzor/Environment/Environment Water";
+constexpr std::string_view WATER_SHADER_NAME = "Tzor/Environment/Environment Water";
 
 struct SceneLight
 {
@@ -25,7 +25,7 @@ struct SceneLight
     const char* prefix;
 };
 
-constexpr SceneLight SceneLights[] = {
+constexpr SceneLight SCENE_LIGHTS[] = {
     {&RenderGlobals::environmentDirectionalLight, "Environment Light", "_EnvironmentLight"},
     {&RenderGlobals::characterDirectionalLight1, "Character Light 1", "_CharacterLight1"},
     {&RenderGlobals::characterDirectionalLight2, "Character Light 2", "_CharacterLight2"},
@@ -79,7 +79,7 @@ void DarkenGlobals()
 void RenderGlobals::OnCreate()
 {
     Object().name = "RenderGlobals";
-    for (const auto& [member, objectName, prefix] : SceneLights) {
+    for (const auto& [member, objectName, prefix] : SCENE_LIGHTS) {
         SceneObject* child = Object().Find(objectName);
         DirectionalLightController* light = child ? child->Get<DirectionalLightController>() : nullptr;
         if (!light) {
@@ -117,8 +117,8 @@ void RenderGlobals::OnStart()
 
 void RenderGlobals::OnUpdate()
 {
-    if (Object().WorldRotation() != NoRotation)
-        Object().SetWorldRotation(NoRotation);
+    if (Object().WorldRotation() != NO_ROTATION)
+        Object().SetWorldRotation(NO_ROTATION);
 }
 
 void RenderGlobals::OnLateUpdate()
@@ -127,7 +127,7 @@ void RenderGlobals::OnLateUpdate()
     PushPlainValues();
     PushComputedValues();
     PushPointLights();
-    for (const SceneLight& sceneLight : SceneLights)
+    for (const SceneLight& sceneLight : SCENE_LIGHTS)
         if (DirectionalLightController* light = (this->*sceneLight.member).Get())
             light->UpdateDirectionalLight();
     PushPostEffects();
@@ -168,7 +168,7 @@ void RenderGlobals::PushPlainValues()
         {"_FogParameters", &Self::fogParameters},
         {"_DuskArea", &Self::duskArea},
     };
-    static const ShaderProperty GridIntensity("_GridIntensity");
+    static const ShaderProperty GRID_INTENSITY("_GridIntensity");
 
     ShaderGlobals& globals = ShaderGlobals::Instance();
     for (const auto& [property, member, divisor] : numbers)
@@ -177,16 +177,17 @@ void RenderGlobals::PushPlainValues()
         globals.SetColor(property, this->*member);
     for (const auto& [property, member] : vectors)
         globals.SetVector(property, this->*member);
-    globals.SetFloat(GridIntensity, gridMaxIntensity * gridMix);
+    globals.SetFloat(GRID_INTENSITY, gridMaxIntensity * gridMix);
 }
 
 void RenderGlobals::PushComputedValues()
 {
-    static const ShaderProperty TeamShifts[] = {"_TeamHueShiftRedVectors", "_TeamHueShiftGreenVectors",
-                                                "_TeamHueShiftBlueVectors"};
-    static const ShaderProperty ToShadowPlane("_WorldToShadowPlaneMatrix"), ShimmerPosMultiply("_ShimmerPosMultiply"),
-        ShimmerPosition("_ShimmerPosition"), DropShadow("_DropShadowParameters"), GlobalLight("_GlobalVertexLight"),
-        SkyboxLight("_SkyboxVertexLight"), UILight("_UIVertexLight"), CameraToWorld("_Camera2World");
+    static const ShaderProperty TEAM_SHIFTS[] = {"_TeamHueShiftRedVectors", "_TeamHueShiftGreenVectors",
+                                                 "_TeamHueShiftBlueVectors"};
+    static const ShaderProperty TO_SHADOW_PLANE("_WorldToShadowPlaneMatrix"),
+        SHIMMER_POS_MULTIPLY("_ShimmerPosMultiply"), SHIMMER_POSITION("_ShimmerPosition"),
+        DROP_SHADOW("_DropShadowParameters"), GLOBAL_LIGHT("_GlobalVertexLight"), SKYBOX_LIGHT("_SkyboxVertexLight"),
+        UILight("_UIVertexLight"), CAMERA_TO_WORLD("_Camera2World");
     ShaderGlobals& globals = ShaderGlobals::Instance();
 
     std::array<glm::mat4, 3> rows{glm::mat4(0), glm::mat4(0), glm::mat4(0)};
@@ -196,21 +197,21 @@ void RenderGlobals::PushComputedValues()
             rows[channel][team] = shift[channel];
     }
     for (int channel = 0; channel < 3; ++channel)
-        globals.SetMatrix(TeamShifts[channel], glm::transpose(rows[channel]));
+        globals.SetMatrix(TEAM_SHIFTS[channel], glm::transpose(rows[channel]));
 
     if (const SceneObject* plane = shadowPlane.Get())
-        globals.SetMatrix(ToShadowPlane, plane->WorldToLocalMatrix());
-    globals.SetFloat(ShimmerPosMultiply, std::log(shimmerBias + 2.3f) / std::log(6.f) * 2.4f + 1.2f);
+        globals.SetMatrix(TO_SHADOW_PLANE, plane->WorldToLocalMatrix());
+    globals.SetFloat(SHIMMER_POS_MULTIPLY, std::log(shimmerBias + 2.3f) / std::log(6.f) * 2.4f + 1.2f);
     const double phase = std::fmod(Clock::Instance().RealTime() * shimmerSpeed, 1.57);
-    globals.SetFloat(ShimmerPosition, static_cast<float>(-std::sin(phase)));
-    globals.SetVector(DropShadow, {std::cos(dropShadowDirectionRad), std::sin(dropShadowDirectionRad), dropShadowLength,
-                                   dropShadowParameters.w});
+    globals.SetFloat(SHIMMER_POSITION, static_cast<float>(-std::sin(phase)));
+    globals.SetVector(DROP_SHADOW, {std::cos(dropShadowDirectionRad), std::sin(dropShadowDirectionRad),
+                                    dropShadowLength, dropShadowParameters.w});
 
-    globals.SetColor(GlobalLight, globalVertexLightMixer.Evaluate(globalVertexLightColor, globalVertexLightMul));
-    globals.SetColor(SkyboxLight, VertexLightMixer::Signed(skyboxVertexLightColor, skyboxVertexLightMul));
+    globals.SetColor(GLOBAL_LIGHT, globalVertexLightMixer.Evaluate(globalVertexLightColor, globalVertexLightMul));
+    globals.SetColor(SKYBOX_LIGHT, VertexLightMixer::Signed(skyboxVertexLightColor, skyboxVertexLightMul));
     globals.SetColor(UILight, uiVertexLightMixer.Evaluate(uiVertexLightColor, uiVertexLightMul));
     if (const Camera* camera = mainCamera.Get())
-        globals.SetMatrix(CameraToWorld, camera->CameraToWorld());
+        globals.SetMatrix(CAMERA_TO_WORLD, camera->CameraToWorld());
 }
 
 void RenderGlobals::PushPointLights()
@@ -309,7 +310,7 @@ void RenderGlobals::AddPointLight(PointLightController& light, PointLights& ligh
         return;
     if (lights.size() >= most) {
         const auto evicted = std::ranges::find_if(lights, [&](const auto& other) {
-            return bucket == PointLightBucket::ENVIRONMENT || other.Get()->Object().tag != PriorityLightTag;
+            return bucket == PointLightBucket::ENVIRONMENT || other.Get()->Object().tag != PRIORITY_LIGHT_TAG;
         });
         RemovePointLight(*(evicted != lights.end() ? *evicted : lights.front()).Get());
     }
@@ -360,6 +361,6 @@ void RenderGlobals::CheckReplaceWaterShaderForLowEnd(const RenderProfile* profil
         return;
     for (MeshRenderer* renderer : level->GetAllBelow<MeshRenderer>())
         for (AssetRef<Material>& material : renderer->materials)
-            if (material && material.Get()->GetShader().Name() == WaterShaderName)
+            if (material && material.Get()->GetShader().Name() == WATER_SHADER_NAME)
                 material = lowEndWaterMaterial;
 }

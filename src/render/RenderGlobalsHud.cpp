@@ -14,7 +14,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr double SecondsUntilLowPerformanceWarning = 5;
+constexpr double SECONDS_UNTIL_LOW_PERFORMANCE_WARNING = 5;
 
 bool IsBattleCameraFixed()
 {
@@ -34,7 +34,7 @@ Camera* FindFlareCamera(const Camera* base)
 {
     if (base)
         for (Camera* camera : base->Object().GetAllBelow<Camera>())
-            if (camera->Object().name.find(RenderGlobals::FlareMarker) != std::string::npos)
+            if (camera->Object().name.find(RenderGlobals::FLARE_MARKER) != std::string::npos)
                 return camera;
     return nullptr;
 }
@@ -83,7 +83,7 @@ void RenderGlobals::SetupHudOptimizations()
     const bool cameraIsFixed = IsBattleCameraFixed();
     CullBottomPercentOfScreen(BottomCullPercentage, cameraIsFixed);
     ShaderGlobals::Instance().keywords.Set("ENV_FOG_OFF", true);
-    CallAfter(SecondsUntilLowPerformanceWarning, &RenderGlobals::EnableLowPerformanceWarning);
+    CallAfter(SECONDS_UNTIL_LOW_PERFORMANCE_WARNING, &RenderGlobals::EnableLowPerformanceWarning);
     if (cameraIsFixed && skyboxObject)
         skyboxObject.Get()->SetActive(false);
 }
@@ -132,7 +132,7 @@ void RenderGlobals::PointFlaresAtWholeView()
     copy.CopyFrom(*mainCamera.Get());
     copy.SetEnabled(false);
     holder->SetPosition({0, 0, 0});
-    holder->SetRotation(NoRotation);
+    holder->SetRotation(NO_ROTATION);
     holder->SetScale({1, 1, 1});
     PointFlaresAt(*flareCamera.Get(), copy);
 }
@@ -157,7 +157,7 @@ void RenderGlobals::SetScissorRectForCamera(Rect rect, Camera* camera)
         return;
     const glm::vec2 stretch = 1.f / rect.Size();
     const glm::vec2 shift = stretch - 1.f - 2.f * rect.Min() * stretch;
-    camera->SetProjection(Compose({shift, 0}, NoRotation, {stretch, 1}) * whole);
+    camera->SetProjection(Compose({shift, 0}, NO_ROTATION, {stretch, 1}) * whole);
 }
 
 void RenderGlobals::RemoveScissorRectForCamera(Camera* camera)

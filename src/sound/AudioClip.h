@@ -16,7 +16,7 @@ class SoundDecoder;
 class AudioClip : public Asset
 {
 public:
-    static constexpr std::string_view Kind = "sound";
+    static constexpr std::string_view KIND = "sound";
 
     // Bundles hold Ogg Vorbis; a file beside them may be WAV, AIFF or MP3 too. Null if the bytes are none of these.
     static std::shared_ptr<AudioClip> FromBytes(std::string bytes);

@@ -72,11 +72,11 @@ void AudioSource::Sound(double elapsed)
 {
     float gain = mute ? 0 : std::clamp(volume, 0.f, 1.f) * AudioListener::volume;
     if (const SceneObject* ear = AudioListener::place.Get(); ear && positional) {
-        constexpr float SpeedOfSound = 343; // units a second
+        constexpr float SPEED_OF_SOUND = 343; // units a second
         const float distance = glm::distance(Object().WorldPosition(), ear->WorldPosition());
         if (lastDistance && elapsed > 0) {
             const float away = dopplerLevel * (distance - *lastDistance) / static_cast<float>(elapsed);
-            shift = 1 / std::clamp(1 + away / SpeedOfSound, 0.5f, 2.f);
+            shift = 1 / std::clamp(1 + away / SPEED_OF_SOUND, 0.5f, 2.f);
         }
         lastDistance = distance;
         gain *= Attenuation(distance);

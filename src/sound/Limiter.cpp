@@ -11,11 +11,11 @@ void Limiter::Process(std::span<float> stereo)
         float& left = stereo[i];
         float& right = stereo[i + 1];
         Frame& oldest = ahead[at];
-        at = (at + 1) % Ahead;
+        at = (at + 1) % AHEAD;
 
         const Frame newest{left, right, StepGain(std::max(std::abs(left), std::abs(right)))};
         sumOfGains += double{newest.gain} - oldest.gain;
-        const auto smooth = static_cast<float>(sumOfGains / Ahead);
+        const auto smooth = static_cast<float>(sumOfGains / AHEAD);
         left = oldest.left * smooth;
         right = oldest.right * smooth;
         oldest = newest;
@@ -25,15 +25,15 @@ void Limiter::Process(std::span<float> stereo)
 // Held as long as a peak is on its way, so that no mean over that time is above what the peak allows.
 float Limiter::StepGain(float peak)
 {
-    constexpr float Release = 1 / 5000.f; // of what is missing, with each frame: a tenth of a second
+    constexpr float RELEASE = 1 / 5000.f; // of what is missing, with each frame: a tenth of a second
 
-    if (peak > Ceiling) {
-        gain = std::min(gain, Ceiling / peak);
-        held = Ahead;
+    if (peak > CEILING) {
+        gain = std::min(gain, CEILING / peak);
+        held = AHEAD;
     } else if (held > 0) {
         --held;
     } else {
-        gain += (1 - gain) * Release;
+        gain += (1 - gain) * RELEASE;
     }
     return gain;
 }

@@ -11,12 +11,12 @@ namespace Engine {
 class Limiter
 {
 public:
-    static constexpr float Ceiling = 0.891f; // -1 dB, since what encodes or resamples the sound later adds to peaks
+    static constexpr float CEILING = 0.891f; // -1 dB, since what encodes or resamples the sound later adds to peaks
 
     void Process(std::span<float> stereo); // left and right in turn
 
 private:
-    static constexpr size_t Ahead = 176; // frames, 4 ms
+    static constexpr size_t AHEAD = 176; // frames, 4 ms
 
     float StepGain(float peak);
 
@@ -27,9 +27,9 @@ private:
         float gain = 1;
     };
 
-    std::array<Frame, Ahead> ahead{};
+    std::array<Frame, AHEAD> ahead{};
     size_t at = 0;
-    double sumOfGains = Ahead;
+    double sumOfGains = AHEAD;
     float gain = 1;
     size_t held = 0; // frames until the gain may rise
 };

@@ -71,9 +71,9 @@ public:
 
     size_t Read(std::span<int16_t> samples) override
     {
-        constexpr int IsBigEndian = std::endian::native == std::endian::big;
+        constexpr int IS_BIG_ENDIAN = std::endian::native == std::endian::big;
         const long got = ov_read(&file, reinterpret_cast<char*>(samples.data()),
-                                 static_cast<int>(std::min<size_t>(samples.size_bytes(), 1 << 20)), IsBigEndian,
+                                 static_cast<int>(std::min<size_t>(samples.size_bytes(), 1 << 20)), IS_BIG_ENDIAN,
                                  sizeof(int16_t), /*signed*/ 1, nullptr);
         return std::max(got, 0L) / sizeof(int16_t);
     }

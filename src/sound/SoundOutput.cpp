@@ -22,8 +22,8 @@ namespace {
 
 SoundOutput* openOutput = nullptr;
 
-constexpr double LongestWholeClip = 5; // seconds; longer ones are streamed
-constexpr double DeviceLag = 0.25;     // seconds by which a device may be behind the clock
+constexpr double LONGEST_WHOLE_CLIP = 5; // seconds; longer ones are streamed
+constexpr double DEVICE_LAG = 0.25;      // seconds by which a device may be behind the clock
 
 // Without a device the drivers fill the terminal with complaints, and have no switch for that.
 SDL_AudioDeviceID OpenSpeakersQuietly(SDL_AudioSpec& format)
@@ -47,7 +47,7 @@ struct SoundOutput::Device
 {
     explicit Device(Kind kind)
     {
-        int rate = LoopbackRate;
+        int rate = LOOPBACK_RATE;
         if (kind == Kind::DEVICE) {
             SDL_AudioSpec format{.freq = rate, .format = AUDIO_F32SYS, .channels = 2, .samples = 1024};
             format.callback = [](void* self, Uint8* into, int bytes) {
@@ -69,7 +69,7 @@ struct SoundOutput::Device
         if (context) {
             alcMakeContextCurrent(context);
             alDistanceModel(AL_NONE); // sources work out distance themselves
-            alListenerf(AL_GAIN, Gain);
+            alListenerf(AL_GAIN, GAIN);
             SDL_PauseAudioDevice(speakers, 0);
         }
     }
@@ -127,9 +127,9 @@ std::vector<float> SoundOutput::Render(int frames)
 Voice* SoundOutput::TakeVoice(const std::shared_ptr<const AudioClip>& clip, int priority, double from)
 {
     const double now = Clock::Instance().RealTime();
-    std::erase_if(retired, [now](const RetiredVoice& old) { return now - old.since > DeviceLag; });
+    std::erase_if(retired, [now](const RetiredVoice& old) { return now - old.since > DEVICE_LAG; });
 
-    if (voices.size() >= MaxVoices) {
+    if (voices.size() >= MAX_VOICES) {
         Voice& leastUrgent = **std::ranges::max_element(voices, {}, &Voice::priority);
         if (leastUrgent.priority <= priority)
             return nullptr;
@@ -151,7 +151,7 @@ void SoundOutput::Retire(Voice& voice)
 
 std::shared_ptr<const SoundBuffer> SoundOutput::Decoded(const std::shared_ptr<const AudioClip>& clip)
 {
-    if (clip->Length() > LongestWholeClip)
+    if (clip->Length() > LONGEST_WHOLE_CLIP)
         return nullptr;
     if (const auto found = decoded.find(clip); found != decoded.end())
         return found->second;

@@ -26,9 +26,9 @@ public:
         LOOPBACK,
     };
 
-    static constexpr int LoopbackRate = 44100;
-    static constexpr size_t MaxVoices = 32;
-    static constexpr float Gain = 1.2f; // makes up for what a mono clip loses in the middle; a limiter follows
+    static constexpr int LOOPBACK_RATE = 44100;
+    static constexpr size_t MAX_VOICES = 32;
+    static constexpr float GAIN = 1.2f; // makes up for what a mono clip loses in the middle; a limiter follows
 
     explicit SoundOutput(Kind kind = Kind::DEVICE);
     ~SoundOutput();

@@ -10,8 +10,8 @@ namespace Engine {
 namespace {
 
 // A stream is decoded two seconds ahead, which outlasts the longest frame of a scene load.
-constexpr int StreamPieces = 16;
-constexpr int StreamPiecesPerSecond = 8;
+constexpr int STREAM_PIECES = 16;
+constexpr int STREAM_PIECES_PER_SECOND = 8;
 
 int SourceValue(ALuint source, ALenum name)
 {
@@ -39,7 +39,7 @@ void SoundBuffer::Fill(const AudioClip& format, std::span<const int16_t> samples
 }
 
 Voice::Voice(std::shared_ptr<const AudioClip> played, std::shared_ptr<const SoundBuffer> buffer, double from)
-    : clip(std::move(played)), whole(std::move(buffer)), ring(whole ? 0 : StreamPieces)
+    : clip(std::move(played)), whole(std::move(buffer)), ring(whole ? 0 : STREAM_PIECES)
 {
     alGenSources(1, &source);
     alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
@@ -51,7 +51,7 @@ Voice::Voice(std::shared_ptr<const AudioClip> played, std::shared_ptr<const Soun
         alSourcei(source, AL_SAMPLE_OFFSET, static_cast<ALint>(frame));
     } else {
         reader.emplace(*clip).Seek(frame);
-        decoded.resize(static_cast<size_t>(clip->SampleRate() / StreamPiecesPerSecond + 1) * clip->Channels());
+        decoded.resize(static_cast<size_t>(clip->SampleRate() / STREAM_PIECES_PER_SECOND + 1) * clip->Channels());
     }
 }
 
@@ -96,7 +96,7 @@ void Voice::Stream(bool loop)
     }
 
     int queued = SourceValue(source, AL_BUFFERS_QUEUED);
-    for (; queued < StreamPieces; ++queued) {
+    for (; queued < STREAM_PIECES; ++queued) {
         size_t count = reader->Read(decoded);
         if (count == 0 && loop) {
             reader->Seek(0);

@@ -12,14 +12,14 @@ namespace Synth {
 class Filter
 {
 public:
-    static constexpr float Flat = 0.707f; // the value of q at which the filter doesn't ring
+    static constexpr float FLAT = 0.707f; // the value of q at which the filter doesn't ring
 
     Filter() = default;
-    explicit Filter(float hertz, float q = Flat) { Tune(hertz, q); }
+    explicit Filter(float hertz, float q = FLAT) { Tune(hertz, q); }
 
-    void Tune(float hertz, float q = Flat)
+    void Tune(float hertz, float q = FLAT)
     {
-        g = std::tan(std::numbers::pi_v<float> * std::clamp(hertz / SampleRate, 0.f, 0.45f));
+        g = std::tan(std::numbers::pi_v<float> * std::clamp(hertz / SAMPLE_RATE, 0.f, 0.45f));
         damping = 1 / q;
         scale = 1 / (1 + g * (g + damping));
     }
@@ -31,8 +31,8 @@ public:
 
     Output Step(float input)
     {
-        constexpr float Floor = 1e-18f; // added to the signal, since tiny numbers are slow to compute
-        const float high = (input + Floor - (g + damping) * first - second) * scale;
+        constexpr float FLOOR = 1e-18f; // added to the signal, since tiny numbers are slow to compute
+        const float high = (input + FLOOR - (g + damping) * first - second) * scale;
         const float band = g * high + first;
         const float low = g * band + second;
         first = g * high + band;

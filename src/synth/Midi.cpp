@@ -40,21 +40,21 @@ private:
     // The first track holds the tempo, and may end before the others. Each of these is a voice.
     void ReadTrack()
     {
-        constexpr uint32_t Remark = 0xff, Tempo = 0x51, End = 0x2f;
+        constexpr uint32_t REMARK = 0xff, TEMPO = 0x51, END = 0x2f;
         uint32_t time = 0;
         int program = 0;
         at += 8;
-        for (uint32_t kind = 0; kind != End;) {
+        for (uint32_t kind = 0; kind != END;) {
             time += Variable();
             if (time > longest)
                 music.seconds += (time - std::exchange(longest, time)) / ticksPerBeat * beat;
-            if (const uint32_t status = Fixed(1); status != Remark) {
+            if (const uint32_t status = Fixed(1); status != REMARK) {
                 ReadEvent(status, program);
                 continue;
             }
             kind = Fixed(1);
             const uint32_t length = Variable();
-            if (kind == Tempo)
+            if (kind == TEMPO)
                 beat = Fixed(3) / 1e6;
             else
                 at += length;
@@ -63,15 +63,15 @@ private:
 
     void ReadEvent(uint32_t status, int& program)
     {
-        constexpr uint32_t NoteOn = 0x90, Program = 0xc0, Pressure = 0xd0, DrumChannel = 9;
+        constexpr uint32_t NOTE_ON = 0x90, PROGRAM = 0xc0, PRESSURE = 0xd0, DRUM_CHANNEL = 9;
         const uint32_t event = status & 0xf0;
         const auto value = static_cast<int>(Fixed(1));
-        if (event == Program)
+        if (event == PROGRAM)
             program = value;
-        if (event == Program || event == Pressure)
+        if (event == PROGRAM || event == PRESSURE)
             return; // these have a single byte
         const uint32_t strength = Fixed(1);
-        if (event == NoteOn && strength > 0 && (status & 0x0f) != DrumChannel)
+        if (event == NOTE_ON && strength > 0 && (status & 0x0f) != DRUM_CHANNEL)
             music.notes.push_back({program, value});
     }
 

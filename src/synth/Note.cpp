@@ -31,10 +31,10 @@ struct Timbre
 
 namespace {
 
-constexpr float Pi = std::numbers::pi_v<float>;
-constexpr size_t TuningFrames = 16; // pitches and filters move in steps of this length
+constexpr float PI = std::numbers::pi_v<float>;
+constexpr size_t TUNING_FRAMES = 16; // pitches and filters move in steps of this length
 
-const Timbre Timbres[] = {
+const Timbre TIMBRES[] = {
     {"sine", Timbre::PARTIALS, {{1, 1}}},
     {"flute", Timbre::PARTIALS, {{1, 1}, {2, 0.25f}, {3, 0.1f}}},
     {"horn", Timbre::PARTIALS, {{1, 1}, {2, 0.8f}, {3, 0.55f, 0.3f}, {4, 0.3f, 0.6f}, {5, 0.16f, 1}, {6, 0.08f, 1.5f}}},
@@ -51,9 +51,9 @@ const Timbre Timbres[] = {
 };
 
 // The three resonances of each of the Vowels, in hertz, and their weights.
-constexpr std::array<float, 3> Formants[] = {
+constexpr std::array<float, 3> FORMANTS[] = {
     {780, 1200, 2600}, {480, 1900, 2600}, {300, 2300, 3000}, {460, 820, 2600}, {320, 720, 2400}};
-constexpr std::array<float, 3> FormantWeights{1, 0.7f, 0.25f};
+constexpr std::array<float, 3> FORMANT_WEIGHTS{1, 0.7f, 0.25f};
 
 // Progress goes from 0 to 1.
 float Glide(const Contour& contour, float progress)
@@ -71,9 +71,9 @@ float Envelope(Shape shape, float progress)
     case Shape::DECAY:
         return std::exp(-4 * progress) * (1 - progress * progress);
     case Shape::HOLD:
-        return std::sin(Pi / 2 * std::min(1.f, (1 - progress) / 0.3f));
+        return std::sin(PI / 2 * std::min(1.f, (1 - progress) / 0.3f));
     case Shape::SWELL:
-        return std::sin(Pi * progress);
+        return std::sin(PI * progress);
     case Shape::RISE:
         return progress * progress * std::min(1.f, (1 - progress) / 0.08f);
     }
@@ -89,12 +89,12 @@ public:
         // A mouth grows less than its voice sinks.
         for (const char vowel : layer.vowels)
             for (size_t i = 0; i < formants.size(); ++i)
-                formants[i].push_back(Formants[Vowels.find(vowel)][i] * std::sqrt(transpose));
+                formants[i].push_back(FORMANTS[VOWELS.find(vowel)][i] * std::sqrt(transpose));
     }
 
     void Tune(float hertz, float progress)
     {
-        advance = std::min(hertz / SampleRate, 0.45f);
+        advance = std::min(hertz / SAMPLE_RATE, 0.45f);
         for (size_t i = 0; i < weights.size(); ++i) {
             const Timbre::Partial& partial = timbre.partials[i];
             weights[i] = advance * partial.ratio < 0.4f ? partial.amplitude * std::exp(-partial.damping * progress) : 0;
@@ -118,10 +118,10 @@ public:
         if (timbre.kind == Timbre::VOICE) {
             const float breathed = Saw() + 0.15f * dice.Signed();
             for (size_t i = 0; i < filters.size(); ++i)
-                sum += FormantWeights[i] * filters[i].Step(breathed).band;
+                sum += FORMANT_WEIGHTS[i] * filters[i].Step(breathed).band;
         }
         for (size_t i = 0; i < weights.size(); ++i)
-            sum += weights[i] * std::sin(2 * Pi * Fraction(turns * timbre.partials[i].ratio));
+            sum += weights[i] * std::sin(2 * PI * Fraction(turns * timbre.partials[i].ratio));
         return sum;
     }
 
@@ -164,31 +164,31 @@ void LevelOut(Channel& note)
 
 const Timbre* FindTimbre(std::string_view name)
 {
-    return Json::FindRow(Timbres, name, &Timbre::name);
+    return Json::FindRow(TIMBRES, name, &Timbre::name);
 }
 
 Channel PlayNote(const Layer& layer, const Contour& pitch, float transpose, float stretch, Dice& dice)
 {
     Channel note(FramesIn(layer.length * stretch) + 1);
     const auto gainAt = [&](size_t frame) {
-        const float seconds = static_cast<float>(frame) / SampleRate;
-        const float tremolo = layer.tremolo.depth * (1 - std::cos(2 * Pi * layer.tremolo.hertz * seconds)) / 2;
+        const float seconds = static_cast<float>(frame) / SAMPLE_RATE;
+        const float tremolo = layer.tremolo.depth * (1 - std::cos(2 * PI * layer.tremolo.hertz * seconds)) / 2;
         return Envelope(layer.shape, static_cast<float>(frame) / note.size()) * (1 - tremolo) *
-               std::sin(Pi / 2 * std::min(1.f, seconds / layer.attack));
+               std::sin(PI / 2 * std::min(1.f, seconds / layer.attack));
     };
 
     Oscillator oscillator(layer, transpose, dice);
     Filter low, high;
-    for (size_t from = 0; from < note.size(); from += TuningFrames) {
+    for (size_t from = 0; from < note.size(); from += TUNING_FRAMES) {
         const float progress = static_cast<float>(from) / note.size();
-        const float vibrato = layer.vibrato.depth * std::sin(2 * Pi * layer.vibrato.hertz * from / SampleRate);
+        const float vibrato = layer.vibrato.depth * std::sin(2 * PI * layer.vibrato.hertz * from / SAMPLE_RATE);
         oscillator.Tune(Glide(pitch, progress) * transpose * std::exp2(vibrato / 12), progress);
         if (!layer.low.empty())
             low.Tune(Glide(layer.low, progress) * transpose);
         if (!layer.high.empty())
             high.Tune(Glide(layer.high, progress) * transpose);
 
-        const size_t to = std::min(from + TuningFrames, note.size());
+        const size_t to = std::min(from + TUNING_FRAMES, note.size());
         const float gainFrom = gainAt(from), gainTo = gainAt(to);
         for (size_t i = from; i < to; ++i) {
             float sample = oscillator.Next();

@@ -8,18 +8,18 @@
 
 namespace Synth {
 
-constexpr std::string_view Vowels = "aeiou";
+constexpr std::string_view VOWELS = "aeiou";
 
 // A random generator that gives the same numbers on every machine. Those of the standard library don't.
 class Dice
 {
 public:
     explicit Dice(uint32_t seed) : engine(seed) {}
-    float Signed() { return static_cast<float>(engine()) / Half - 1; } // between -1 and 1
+    float Signed() { return static_cast<float>(engine()) / HALF - 1; } // between -1 and 1
     float Unsigned() { return (Signed() + 1) / 2; }
 
 private:
-    static constexpr float Half = static_cast<float>(std::minstd_rand::max()) / 2;
+    static constexpr float HALF = static_cast<float>(std::minstd_rand::max()) / 2;
 
     std::minstd_rand engine;
 };

@@ -92,7 +92,7 @@ template <class Owner> struct NumberSetting
     float least, most;
 };
 
-constexpr NumberSetting<Layer> LayerNumbers[] = {
+constexpr NumberSetting<Layer> LAYER_NUMBERS[] = {
     {"attack", &Layer::attack, 0.001f, 10},
     {"q", &Layer::q, 0.2f, 100},
     {"at", &Layer::at, 0, 300},
@@ -109,7 +109,7 @@ constexpr NumberSetting<Layer> LayerNumbers[] = {
     {"wide", &Layer::wide, 0, 1},
 };
 
-constexpr NumberSetting<Recipe> RecipeNumbers[] = {
+constexpr NumberSetting<Recipe> RECIPE_NUMBERS[] = {
     {"level", &Recipe::level, -60, -6},    {"room", &Recipe::room, 0, 1},         {"loop", &Recipe::loop, 0, 300},
     {"channels", &Recipe::channels, 1, 2}, {"variants", &Recipe::variants, 1, 8},
 };
@@ -128,7 +128,7 @@ bool SetNumber(const NumberSetting<Owner> (&table)[Count], Owner& owner, std::st
 void SetUp(Recipe& recipe, Words settings)
 {
     for (const std::string& setting : settings)
-        if (const auto [key, value] = ReadSetting(setting); !SetNumber(RecipeNumbers, recipe, key, value))
+        if (const auto [key, value] = ReadSetting(setting); !SetNumber(RECIPE_NUMBERS, recipe, key, value))
             recipe.event[key] = value;
 }
 
@@ -144,9 +144,9 @@ void SetUp(Layer& layer, Words settings)
             layer.vibrato = ReadWobble(value, 24);
         else if (key == "tremolo")
             layer.tremolo = ReadWobble(value, 1);
-        else if (key == "vowels" && value.find_first_not_of(Vowels) == std::string::npos)
+        else if (key == "vowels" && value.find_first_not_of(VOWELS) == std::string::npos)
             layer.vowels = value;
-        else if (!SetNumber(LayerNumbers, layer, key, value))
+        else if (!SetNumber(LAYER_NUMBERS, layer, key, value))
             Expected("a setting of a layer", setting);
     }
 }

@@ -109,12 +109,12 @@ private:
 // A glade's worth of echoes: damped delay lines side by side, then two that smear what they give.
 void Reverberate(Channel& channel, float share, size_t side)
 {
-    constexpr float DecaySeconds = 1.1f;
-    channel.resize(channel.size() + FramesIn(DecaySeconds));
+    constexpr float DECAY_SECONDS = 1.1f;
+    channel.resize(channel.size() + FramesIn(DECAY_SECONDS));
     Channel wet(channel.size());
     for (size_t delay : {1013, 1193, 1327, 1481, 1657, 1867}) {
         delay += side * 38;
-        const float feedback = FromDecibels(-60.f * delay / SampleRate / DecaySeconds);
+        const float feedback = FromDecibels(-60.f * delay / SAMPLE_RATE / DECAY_SECONDS);
         Channel line(delay);
         Filter damping(4500);
         for (size_t i = 0; i < channel.size(); ++i) {
@@ -188,7 +188,7 @@ Samples Render(const RecipeBook& book, const Recipe& recipe, int variant, const 
         Trim(samples);
 
     const float loudness = recipe.loop > 0 ? MeanLoudness(samples) : LoudestMoment(samples);
-    const float gain = FromDecibels(std::min(recipe.level - loudness, HighestPeak - PeakDecibels(samples)));
+    const float gain = FromDecibels(std::min(recipe.level - loudness, HIGHEST_PEAK - PeakDecibels(samples)));
     for (Channel& channel : samples)
         for (float& sample : channel)
             sample *= gain;

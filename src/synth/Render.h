@@ -9,7 +9,7 @@
 namespace Synth {
 
 // The highest peak, which leaves room for errors of the encoding. A sound that would exceed it is made softer.
-constexpr float HighestPeak = -2; // decibels
+constexpr float HIGHEST_PEAK = -2; // decibels
 
 // Returns the text of a score by the name that a layer gives.
 using ScoreReader = std::function<std::string(const std::string& name)>;

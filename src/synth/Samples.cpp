@@ -37,9 +37,9 @@ class OggEncoder
 public:
     explicit OggEncoder(int channels)
     {
-        constexpr float Quality = 0.4f;
+        constexpr float QUALITY = 0.4f;
         vorbis_info_init(&info);
-        if (vorbis_encode_init_vbr(&info, channels, SampleRate, Quality) != 0)
+        if (vorbis_encode_init_vbr(&info, channels, SAMPLE_RATE, QUALITY) != 0)
             throw std::runtime_error("this can't be encoded as Vorbis");
         vorbis_analysis_init(&state, &info);
         vorbis_block_init(&state, &block);
@@ -125,11 +125,11 @@ float LoudestMoment(const Samples& samples)
 
 std::string EncodeOgg(const Samples& samples)
 {
-    constexpr size_t Piece = 4096;
+    constexpr size_t PIECE = 4096;
     const size_t frames = samples.front().size();
     OggEncoder encoder(static_cast<int>(samples.size()));
-    for (size_t from = 0; from < frames; from += Piece)
-        encoder.Add(samples, from, static_cast<int>(std::min(Piece, frames - from)));
+    for (size_t from = 0; from < frames; from += PIECE)
+        encoder.Add(samples, from, static_cast<int>(std::min(PIECE, frames - from)));
     encoder.Add(samples, frames, 0);
     return std::move(encoder.bytes);
 }

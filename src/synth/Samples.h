@@ -7,14 +7,14 @@
 
 namespace Synth {
 
-constexpr int SampleRate = 44100;
+constexpr int SAMPLE_RATE = 44100;
 
 using Channel = std::vector<float>;
 using Samples = std::vector<Channel>; // one channel for mono, two of equal length for stereo
 
 inline size_t FramesIn(double seconds)
 {
-    return static_cast<size_t>(std::llround(seconds * SampleRate));
+    return static_cast<size_t>(std::llround(seconds * SAMPLE_RATE));
 }
 
 inline float FromDecibels(float decibels)

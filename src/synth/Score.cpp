@@ -22,7 +22,7 @@ namespace Synth {
 
 namespace {
 
-constexpr const char* Soundfont = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
+constexpr const char* SOUNDFONT = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
 
 // A temporary folder in which programs hand files to each other.
 class Workshop
@@ -86,7 +86,7 @@ struct Instrument
     const char* name;
     int lowest, highest; // 60 is the middle C
 };
-constexpr Instrument Instruments[] = {
+constexpr Instrument INSTRUMENTS[] = {
     {0, "piano", 21, 108},
     {8, "celesta", 60, 108},
     {9, "glockenspiel", 79, 108},
@@ -110,14 +110,14 @@ constexpr Instrument Instruments[] = {
 // The soundfont plays any note, and one that is an octave off spoils a piece without a word.
 void CheckRanges(const std::vector<MidiNote>& notes)
 {
-    constexpr const char* Names[] = {"C", "C#", "D", "Eb", "E", "F", "F#", "G", "G#", "A", "Bb", "B"};
+    constexpr const char* NAMES[] = {"C", "C#", "D", "Eb", "E", "F", "F#", "G", "G#", "A", "Bb", "B"};
     for (const auto [program, pitch] : notes) {
-        const auto* instrument = Json::FindRow(Instruments, program, &Instrument::program);
+        const auto* instrument = Json::FindRow(INSTRUMENTS, program, &Instrument::program);
         if (!instrument)
             throw std::runtime_error(fmt::format("the range of program {} isn't known yet", program));
         if (pitch < instrument->lowest || pitch > instrument->highest)
             throw std::runtime_error(
-                fmt::format("{}{} is beyond the {}", Names[pitch % 12], pitch / 12 - 1, instrument->name));
+                fmt::format("{}{} is beyond the {}", NAMES[pitch % 12], pitch / 12 - 1, instrument->name));
     }
 }
 
@@ -148,11 +148,11 @@ PlayedScore PlayScore(const std::string& abc)
               "-o",         "synth.chorus.active=0",
               "-o",         "synth.reverb.room-size=0.6",
               "-o",         "synth.reverb.width=1",
-              "-r",         std::to_string(SampleRate),
+              "-r",         std::to_string(SAMPLE_RATE),
               "-T",         "raw",
               "-O",         "float",
               "-F",         shop.Path("score.raw"),
-              Soundfont,    shop.Path("score.mid")});
+              SOUNDFONT,    shop.Path("score.mid")});
 
     const std::string raw = shop.Read("score.raw");
     const size_t frames = raw.size() / (2 * sizeof(float));

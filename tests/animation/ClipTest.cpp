@@ -10,7 +10,7 @@ namespace {
 
 struct Badge : Asset
 {
-    static constexpr std::string_view Kind = "badge";
+    static constexpr std::string_view KIND = "badge";
 };
 
 struct Lamp : Component

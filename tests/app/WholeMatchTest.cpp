@@ -55,10 +55,10 @@ TEST_F(WholeMatch, BothClientsSeeTheSameBattleOverABadNetwork)
 {
     const char* wanted = std::getenv("MATCHES");
     const int matches = wanted ? std::atoi(wanted) : 2;
-    constexpr int sideBySide = 4; // matches; more would make the programs wait for processors
+    constexpr int SIDE_BY_SIDE = 4; // matches; more would make the programs wait for processors
     int played = 0;
     while (played < matches) {
-        const int now = std::min(sideBySide, matches - played);
+        const int now = std::min(SIDE_BY_SIDE, matches - played);
         std::vector<std::unique_ptr<ConsolePlayer>> players;
         for (int i = 0; i < 2 * now; ++i)
             players.push_back(std::make_unique<ConsolePlayer>(server->Address(), folder.path,

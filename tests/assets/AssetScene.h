@@ -29,7 +29,7 @@ struct AssetScene : testing::Test
         std::filesystem::create_directories(folder.path / "Bundles");
         zip_t* archive = zip_open((folder.path / file).c_str(), ZIP_CREATE, nullptr);
         for (const auto& [id, bytes] : assets) {
-            const zip_int64_t index = zip_file_add(archive, (std::string(Engine::BundleEntryPrefix) + id).c_str(),
+            const zip_int64_t index = zip_file_add(archive, (std::string(Engine::BUNDLE_ENTRY_PREFIX) + id).c_str(),
                                                    zip_source_buffer(archive, bytes.data(), bytes.size(), 0), 0);
             zip_set_file_compression(archive, index, ZIP_CM_STORE, 0);
         }

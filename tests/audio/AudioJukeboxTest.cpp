@@ -33,7 +33,7 @@ protected:
     void ExpectAfter(double seconds, std::array<double, 3> strengths, const char* what)
     {
         Hear(seconds);
-        const auto heard = Hear(FrameSeconds);
+        const auto heard = Hear(FRAME_SECONDS);
         for (int i = 0; i < 3; ++i)
             EXPECT_NEAR(Strength(heard[0], 500 * (i + 1)), strengths[i], 0.08) << what << ", tone " << i;
     }
@@ -145,7 +145,7 @@ TEST_F(AudioJukeboxTest, RandomAmbienceStartsByItsIntervalOrAtTheLastOnesEnd)
         int started = 0;
         for (int frame = 0; frame < 225; ++frame) {
             const bool wasPlaying = emitter.GetIsPlaying();
-            Hear(FrameSeconds);
+            Hear(FRAME_SECONDS);
             started += !wasPlaying && emitter.GetIsPlaying();
         }
         EXPECT_EQ(started, starts) << length;

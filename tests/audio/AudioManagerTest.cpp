@@ -174,7 +174,7 @@ TEST_F(AudioManagerTest, AReusedEmitterHasNothingOfItsLastSound)
     audio.StopFromId(first);
     EXPECT_FALSE(audio.IsAudioEmitterPlaying(first));
     EXPECT_TRUE(audio.IsAudioEmitterPlaying(second));
-    Hear(FrameSeconds);
+    Hear(FRAME_SECONDS);
     EXPECT_NEAR(StrengthNow(500), 1, 0.1);
 }
 
@@ -200,10 +200,10 @@ TEST_F(AudioManagerTest, StopsSoundsAndFreesOneEmitterAFrame)
     Emitters().back()->Destroy();
     audio.StopFromId(byId);
     audio.StopFromName("Event700");
-    Hear(FrameSeconds);
+    Hear(FRAME_SECONDS);
     EXPECT_FALSE(audio.IsAudioEmitterPlaying(byId) || audio.IsAudioEmitterPlaying(destroyed));
     EXPECT_TRUE(audio.IsAudioEmitterPlaying(byName));
-    Hear(FrameSeconds);
+    Hear(FRAME_SECONDS);
     EXPECT_TRUE(Emitters().empty());
 }
 
@@ -211,7 +211,7 @@ TEST_F(AudioManagerTest, APurchaseMakesItsSound)
 {
     world.Create("Sounds").Add<KrelAudioManager>();
     audio.LoadAudioBank("UI");
-    Hear(FrameSeconds);
+    Hear(FRAME_SECONDS);
     Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("PRODUCT_PURCHASE_SUCCESSFUL");
     ASSERT_EQ(Emitters().size(), 1u);
     EXPECT_EQ(Emitters()[0]->name, "AudioEvent_ui_purchase");

@@ -20,7 +20,7 @@ TEST_F(BattleTest, IsTheSameHoweverPlaysArrive)
         int secondArrives;
         bool asksAtOnce; // the server, else at the end
     };
-    constexpr Arrival arrivals[] = {
+    constexpr Arrival ARRIVALS[] = {
         {"in time", 200, 260, 180, 230, false},
         {"late, each gone back to", 200, 260, 290, 300, false},
         {"the first one after the second", 200, 260, 320, 290, false},
@@ -32,7 +32,7 @@ TEST_F(BattleTest, IsTheSameHoweverPlaysArrive)
         {"the second runs before the first, which is lost", 300, 260, 0, 230, true},
         {"both run in one tick, in which the second waits for the first", 260, 260, 400, 230, false},
     };
-    for (const Arrival& arrival : arrivals) {
+    for (const Arrival& arrival : ARRIVALS) {
         SCOPED_TRACE(arrival.name);
         tables.SetConstant("battle_restore_on_missed_action", arrival.asksAtOnce ? "true" : "false");
         const Action first = Play("1", arrival.first), second = Play("2", arrival.second, "1");

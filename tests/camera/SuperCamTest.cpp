@@ -50,7 +50,7 @@ TEST_F(SuperCamTest, ASequenceShowsItsEndAndThenMakesWayForIdle)
     SuperCamManager::RegisterForEvents(&notes);
     SuperCamManager::RegisterForEvents(&notes);
     SuperCamManager::PlaySequence(&Sequence("dropped", "{}"), Noting("never "));
-    const Handle<SuperCamSequence> slide = &Sequence("slide", Slide);
+    const Handle<SuperCamSequence> slide = &Sequence("slide", SLIDE);
     SuperCamManager::PlaySequence("slide", Noting("done "));
     EXPECT_EQ(TakeEvents(), "dropped.started slide.started ");
     for (const float x : {0.f, 5.f, 10.f}) {
@@ -70,7 +70,7 @@ TEST_F(SuperCamTest, ASequenceShowsItsEndAndThenMakesWayForIdle)
 
 TEST_F(SuperCamTest, AHoldingSequenceCompletesOnceAndAgainWhenStopped)
 {
-    SuperCamSequence& slide = Sequence("slide", Slide);
+    SuperCamSequence& slide = Sequence("slide", SLIDE);
     slide.holdOnFinish = true;
     SuperCamManager::PlaySequence(&slide, Noting("done "));
     SuperCamManager::RegisterForEvents(&notes);
@@ -87,8 +87,8 @@ TEST_F(SuperCamTest, AHoldingSequenceCompletesOnceAndAgainWhenStopped)
 
 TEST_F(SuperCamTest, ACompletionMayStartTheNextSequence)
 {
-    SuperCamSequence& second = Sequence("second", Slide);
-    SuperCamManager::PlaySequence(&Sequence("first", Slide),
+    SuperCamSequence& second = Sequence("second", SLIDE);
+    SuperCamManager::PlaySequence(&Sequence("first", SLIDE),
                                   [&](SuperCamSequence*) { SuperCamManager::PlaySequence(&second, Noting("done")); });
     for (int frame = 0; frame < 7; frame++)
         EXPECT_EQ(Step(0.25), "");

@@ -63,4 +63,4 @@ struct SuperCamTest : SceneTest
     float X() const { return rig.Object().Position().x; }
 };
 
-inline constexpr const char* Slide = R"({"duration": 0.5, "curves": {"Move": {"0": "0 9 -9", "0.5": "10 9 -9"}}})";
+inline constexpr const char* SLIDE = R"({"duration": 0.5, "curves": {"Move": {"0": "0 9 -9", "0.5": "10 9 -9"}}})";

@@ -12,7 +12,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1};
+constexpr Color RED{1, 0, 0, 1}, GREEN{0, 1, 0, 1}, BLUE{0, 0, 1, 1};
 
 std::shared_ptr<Sprite> PlainSprite(Color color)
 {
@@ -56,8 +56,8 @@ struct Batching : CanvasScene
 
 TEST_F(Drawing, LaterSiblingsCoverEarlierOnesUnlessACanvasLiftsThem)
 {
-    Image& red = Paint(Box(root, {40, 40}), Red);
-    Paint(Box(root, {40, 40}, {20, 0}), Green);
+    Image& red = Paint(Box(root, {40, 40}), RED);
+    Paint(Box(root, {40, 40}, {20, 0}), GREEN);
     EXPECT_EQ(Seen({{-10, 0}, {10, 0}, {50, 0}}), "200 020 000");
     red.Object().SetSiblingIndex(1);
     EXPECT_EQ(Seen({{10, 0}}), "200");
@@ -69,13 +69,13 @@ TEST_F(Drawing, LaterSiblingsCoverEarlierOnesUnlessACanvasLiftsThem)
 
 TEST_F(Drawing, GroupsGradientsAndGreyColourAGraphic)
 {
-    Image& image = Paint(Box(root, {40, 100}), Red);
-    image.SetBottomColor(Blue);
+    Image& image = Paint(Box(root, {40, 100}), RED);
+    image.SetBottomColor(BLUE);
     EXPECT_EQ(Seen({{0, 48}, {0, 0}, {0, -48}}), "200 101 002");
     CanvasGroup::Of(root).SetAlpha(0.5f);
     EXPECT_EQ(Seen({{0, 48}}), "100");
     CanvasGroup::Of(root).SetAlpha(1);
-    image.SetColor(Green);
+    image.SetColor(GREEN);
     CanvasGroup::Of(root).SetGrey(1);
     EXPECT_EQ(Seen({{0, 48}}), "111");
 }
@@ -86,14 +86,14 @@ TEST_F(Drawing, MasksCutAlsoWhatIsTurned)
     RectTransform& inner = Box(outer.Object(), {200, 60});
     outer.Object().Add<RectMask>();
     inner.Object().Add<RectMask>();
-    Paint(Box(inner.Object(), {64, 64}), Red).Object().SetEulerAngles({0, 0, 45});
+    Paint(Box(inner.Object(), {64, 64}), RED).Object().SetEulerAngles({0, 0, 45});
     EXPECT_EQ(Seen({{0, 0}, {28, 0}, {0, -28}, {-20, 20}, {32, 0}, {0, 32}, {28, 28}}), "200 200 200 200 000 000 000");
 }
 
 TEST_F(Drawing, SlicesKeepTheirBordersAndFillsTheirSides)
 {
-    Picture framed(30, 30, ToPixel(Red));
-    framed.Paste(Picture(10, 10, ToPixel(Green)), 10, 10);
+    Picture framed(30, 30, ToPixel(RED));
+    framed.Paste(Picture(10, 10, ToPixel(GREEN)), 10, 10);
     const auto sprite = Sprite::Whole(std::make_shared<Texture>(framed));
     sprite->texture->filter = TextureFilter::POINT;
     sprite->border = glm::vec4(10);
@@ -123,7 +123,7 @@ TEST_F(Drawing, SlicesKeepTheirBordersAndFillsTheirSides)
 // Neither rewriting in place nor joining draw calls may change a pixel.
 TEST_F(Drawing, AChangedCanvasLooksLikeOneThatIsDrawnPieceByPiece)
 {
-    const std::array sprites{PlainSprite(Red), PlainSprite(Green), PlainSprite(Blue)};
+    const std::array sprites{PlainSprite(RED), PlainSprite(GREEN), PlainSprite(BLUE)};
     std::mt19937 random(7);
     const auto anywhere = [&] { return glm::vec2(random() % 160, random() % 160) - 80.f; };
     root.Add<RectMask>();
@@ -162,7 +162,7 @@ TEST_F(Drawing, AChangedCanvasLooksLikeOneThatIsDrawnPieceByPiece)
 
 TEST_F(Batching, AGridOfCardsTakesTheDrawCallsOfOne)
 {
-    const auto skin = PlainSprite(Red), portrait = PlainSprite(Green);
+    const auto skin = PlainSprite(RED), portrait = PlainSprite(GREEN);
     for (int i = 0; i < 24; i++) {
         RectTransform& card = Box(root, {40, 50}, {i % 4 * 48 - 72, i / 4 * 60 - 150});
         Paint(card).SetSprite(skin);

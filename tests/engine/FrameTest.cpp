@@ -120,11 +120,11 @@ Routine Wake(std::string* events, Wait wait, std::string text)
 TEST_F(FrameTest, KeepsItsOrder)
 {
     std::array<PhaseNote, static_cast<size_t>(FramePhase::COUNT)> notes;
-    constexpr std::array Names = {"platform",  "pointer", "queue",   "layout", "animation",
+    constexpr std::array NAMES = {"platform",  "pointer", "queue",   "layout", "animation",
                                   "particles", "globals", "cameras", "gui"};
     for (size_t i = 0; i < notes.size(); i++) {
         notes[i].events = &events;
-        notes[i].name = Names[i];
+        notes[i].name = NAMES[i];
         world.At(static_cast<FramePhase>(i)).Add({&notes[i], &PhaseNote::OnPhase});
     }
     world.Create("performer").Add<Performer>().events = &events;

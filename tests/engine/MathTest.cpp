@@ -35,7 +35,7 @@ TEST(Math, LooksInEveryDirection)
         EXPECT_NEAR((LookRotation(forward) * glm::vec3(1, 0, 0)).y, 0, 1e-5) << "level";
         EXPECT_LT(glm::distance(FromToRotation(-forward, forward) * -forward, forward), 1e-4);
     }
-    EXPECT_EQ(LookRotation({0, 0, 0}), NoRotation);
+    EXPECT_EQ(LookRotation({0, 0, 0}), NO_ROTATION);
 }
 
 TEST(Math, ReadsColours)

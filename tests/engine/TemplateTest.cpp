@@ -11,7 +11,7 @@ namespace Shop {
 
 struct Picture : Asset
 {
-    static constexpr std::string_view Kind = "picture";
+    static constexpr std::string_view KIND = "picture";
 };
 
 struct Readable
@@ -95,7 +95,7 @@ static const ComponentClasses<Label, Panel, Old::Panel> classes;
 
 namespace {
 
-const char* const Description = R"({
+const char* const DESCRIPTION = R"({
     "name": "Shop", "tag": "window", "layer": 5, "position": [1, 2, 3],
     "components": [{"type_name": "Shop::Panel", "price": 7, "title": "Head/Title", "pages": ["", "Second"]}],
     "children": [
@@ -106,7 +106,7 @@ const char* const Description = R"({
 
 struct TemplateTest : SceneTest
 {
-    Template shop{Json::ParseText(Description)};
+    Template shop{Json::ParseText(DESCRIPTION)};
     std::map<std::string, std::string> files;
     std::vector<AssetUse> uses;
 

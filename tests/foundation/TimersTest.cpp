@@ -42,21 +42,21 @@ TEST(MainThreadManager, RunsWorkInOrderAndLosesNoneWhenSomeFails)
 TEST(MainThreadManager, TakesWorkFromManyThreads)
 {
     auto& queue = MainThreadManager::Instance();
-    constexpr int Threads = 4;
-    constexpr int Each = 1000;
-    std::vector<int> last(Threads, -1);
+    constexpr int THREADS = 4;
+    constexpr int EACH = 1000;
+    std::vector<int> last(THREADS, -1);
     int ran = 0;
     std::vector<std::thread> threads;
-    for (int thread = 0; thread < Threads; ++thread)
+    for (int thread = 0; thread < THREADS; ++thread)
         threads.emplace_back([&, thread] {
-            for (int i = 0; i < Each; ++i)
+            for (int i = 0; i < EACH; ++i)
                 queue.QueueEvent([&, thread, i] {
                     EXPECT_EQ(last[thread], i - 1);
                     last[thread] = i;
                     ++ran;
                 });
         });
-    while (ran < Threads * Each)
+    while (ran < THREADS * EACH)
         queue.Update();
     for (auto& thread : threads)
         thread.join();

@@ -127,7 +127,7 @@ TEST_F(EffectContent, EveryEffectEndsAndLeavesTheWorldAsItWas)
         move.Get()->Play();
         for (int tick = 0; tick < 75; tick++) {
             if (move)
-                move.Get()->UpdateState(TickSeconds);
+                move.Get()->UpdateState(TICK_SECONDS);
             Ticks(1);
         }
         expectClean(id);

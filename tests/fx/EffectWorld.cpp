@@ -25,7 +25,7 @@ EffectWorld::EffectWorld()
 
     SceneObject& core = world.Create("Core");
     core.keptAcrossScenes = true;
-    core.Add<Tzor::AssetManager>().LoadBundleNow(FXManager::Bundle);
+    core.Add<Tzor::AssetManager>().LoadBundleNow(FXManager::BUNDLE);
     FXManager::Instance().RegisterTickUpdate();
     Frames(1, 10);
 }
@@ -87,8 +87,8 @@ void EffectWorld::Ticks(int count)
 {
     for (int i = 0; i < count; i++) {
         battle.tickCount++;
-        battle.ticks.Call(TickSeconds);
-        Frames(1, TickSeconds);
+        battle.ticks.Call(TICK_SECONDS);
+        Frames(1, TICK_SECONDS);
     }
 }
 

@@ -53,7 +53,7 @@ struct EffectEars : Engine::Component
 struct EffectWorld : testing::Test
 {
     using Texts = std::vector<std::string>;
-    static constexpr float TickSeconds = 1.f / 30;
+    static constexpr float TICK_SECONDS = 1.f / 30;
 
     Texts errors; // that were logged; a test that expects some takes them out
     TickingBattle battle;

@@ -153,9 +153,9 @@ TEST_F(EffectPlacement, AUnitDropsByTicksAndLandsOnce)
     EXPECT_EQ(landings, 0);
 
     // A battle that catches up gives many ticks in one frame.
-    battle.ticks.Call(TickSeconds);
+    battle.ticks.Call(TICK_SECONDS);
     EXPECT_EQ(landings, 1);
-    battle.ticks.Call(TickSeconds);
+    battle.ticks.Call(TICK_SECONDS);
     EXPECT_EQ(landings, 1);
     EXPECT_EQ(unit.Position(), glm::vec3(1, 0, 2));
     EXPECT_EQ(unit.Scale(), glm::vec3(1));

@@ -34,7 +34,7 @@ struct Projectiles : EffectWorld
         move.SetCustomInfo(custom);
         move.SetTargets(std::move(targets));
         move.Play();
-        move.UpdateState(TickSeconds);
+        move.UpdateState(TICK_SECONDS);
         return move;
     }
 
@@ -45,7 +45,7 @@ TEST(ProjectileAim, EachAreaAndImpactBone)
 {
     using enum ProjectileImpactBone;
     using Impact = ProjectileAim::Impact;
-    const auto at = [](const glm::vec3& place) { return Compose(place, NoRotation, glm::vec3(1)); };
+    const auto at = [](const glm::vec3& place) { return Compose(place, NO_ROTATION, glm::vec3(1)); };
     const ProjectileAim::Scene full{.primary = {0, 2, 10},
                                     .aimed = at({0, 2, 10}),
                                     .targetBone = at({2, 3, 10}),
@@ -115,7 +115,7 @@ TEST_F(Projectiles, OneThatIsInTheAirWhenTheTicksEndLandsByFrames)
     Ticks(2);
     ASSERT_TRUE(Flight().IsInFlight());
     Flight().forceStandardUpdate = true;
-    Frames(30, TickSeconds);
+    Frames(30, TICK_SECONDS);
     for (const char* name : {"Projectile", "arrow", "thud", "hitentity"})
         EXPECT_EQ(CountActive(name), 0) << name;
 }

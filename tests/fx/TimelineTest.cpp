@@ -23,8 +23,8 @@ namespace {
 
 const FXEventRegistration<ProbeEvent, FXHitTrack> probeEventClass;
 
-constexpr const char* ProbeAtZero = R"({"type_name": "FXHitTrack", "events": [{"eventId": "ProbeEvent"}]})";
-constexpr const char* SparksTrack =
+constexpr const char* PROBE_AT_ZERO = R"({"type_name": "FXHitTrack", "events": [{"eventId": "ProbeEvent"}]})";
+constexpr const char* SPARKS_TRACK =
     R"({"type_name": "FXParticleTrack", "prefab": "sparks", "place": {"bone": "FX_Root"},
                                         "events": [{"eventId": "FXSpawnParticleEvent"}]})";
 
@@ -104,7 +104,7 @@ TEST_F(Timeline, TrackDataIsReadLeniently)
 
 TEST_F(Timeline, AnEffectWaitsForItsParticlesTellsItsListenerAndGoes)
 {
-    DefineEffect("ec_blast", 0.5f, SparksTrack);
+    DefineEffect("ec_blast", 0.5f, SPARKS_TRACK);
     const Handle effect = &Play("ec_blast");
     const auto& ears = unit.Add<EffectEars>();
     effect.Get()->RegisterListener(&unit);
@@ -126,7 +126,7 @@ TEST_F(Timeline, AnEffectWaitsForItsParticlesTellsItsListenerAndGoes)
 
 TEST_F(Timeline, ALoopWrapsUntilItIsStoppedOrItsTargetIsGone)
 {
-    DefineEffect("ec_aura", 2, SparksTrack, true);
+    DefineEffect("ec_aura", 2, SPARKS_TRACK, true);
     SceneObject& other = world.Create("other");
     const Handle stopped = &Play("ec_aura"), orphaned = &Play("ec_aura", &other);
     Frames(9, 0.25);
@@ -153,9 +153,9 @@ TEST_F(Timeline, FramesAndTicksEachAdvanceTheirOwn)
     byTicks.useStandardUpdate = false;
     FX& idle = *manager.LoadFX("ec_slow", unit);
     Frames(2);
-    battle.ticks.Call(TickSeconds);
+    battle.ticks.Call(TICK_SECONDS);
     EXPECT_FLOAT_EQ(byFrames.currentTime, 0.2f);
-    EXPECT_FLOAT_EQ(byTicks.currentTime, TickSeconds);
+    EXPECT_FLOAT_EQ(byTicks.currentTime, TICK_SECONDS);
     EXPECT_EQ(idle.currentTime, 0);
 }
 
@@ -173,7 +173,7 @@ TEST_F(Timeline, ASecondLoadIsRefusedOrReplacesAndBothEnd)
 
 TEST_F(Timeline, AStatusThatComesBackShowsWhileTheOldOnesParticlesFade)
 {
-    DefineEffect("ec_status", 1, SparksTrack);
+    DefineEffect("ec_status", 1, SPARKS_TRACK);
     FX& old = Play("ec_status");
     Frames(3);
     old.StopForGood();
@@ -182,7 +182,7 @@ TEST_F(Timeline, AStatusThatComesBackShowsWhileTheOldOnesParticlesFade)
 
 TEST_F(Timeline, APooledEffectStartsAfreshForAnotherUnitOfTheSameName)
 {
-    DefineEffect("ec_hit", 0.15f, ProbeAtZero);
+    DefineEffect("ec_hit", 0.15f, PROBE_AT_ZERO);
     manager.RegisterPooledFX("ec_hit");
     FX& first = Play("ec_hit");
     first.useStandardUpdate = false;
@@ -219,7 +219,7 @@ TEST_F(Timeline, EachOfSeveralQuickBlowsShows)
 
 TEST_F(Timeline, SwitchedOffNothingLoadsOrHappensButTimePasses)
 {
-    DefineEffect("ec_blast", 1, ProbeAtZero);
+    DefineEffect("ec_blast", 1, PROBE_AT_ZERO);
     const FX& effect = Play("ec_blast");
     manager.Enable(false);
     Frames(2);
@@ -230,7 +230,7 @@ TEST_F(Timeline, SwitchedOffNothingLoadsOrHappensButTimePasses)
 
 TEST_F(Timeline, EffectsOfWhatOutlivesASceneGoOnAndAPurgeEndsAll)
 {
-    DefineEffect("ec_aura", 1, SparksTrack, true);
+    DefineEffect("ec_aura", 1, SPARKS_TRACK, true);
     SceneObject& screen = world.Create("screen");
     screen.keptAcrossScenes = true;
     const Handle inScene = &Play("ec_aura"), onScreen = &Play("ec_aura", &world.Create("button", &screen));

@@ -247,12 +247,12 @@ TEST(AudioTrack, SoundsOfScreensHaveAFolderOfTheirOwn)
 
 TEST_F(Tracks, LowDetailTakesOutTheSystemsThatSaySo)
 {
-    constexpr const char* Optional =
+    constexpr const char* OPTIONAL =
         R"({"type_name": "ParticleSystem"}, {"type_name": "ParticleRenderer"}, {"type_name": "ParticleModifier", "low": false})";
-    EXPECT_TRUE(Make("unfiltered", Optional).Get<ParticleSystem>()->emission);
+    EXPECT_TRUE(Make("unfiltered", OPTIONAL).Get<ParticleSystem>()->emission);
     RenderProfileManager::particleDetail = ParticleDetail::LOW;
-    EXPECT_EQ(Make("leaf", Optional).Get<ParticleSystem>(), nullptr);
-    EXPECT_FALSE(Make("parent", Optional, R"({"name": "layer"})").Get<ParticleSystem>()->emission);
+    EXPECT_EQ(Make("leaf", OPTIONAL).Get<ParticleSystem>(), nullptr);
+    EXPECT_FALSE(Make("parent", OPTIONAL, R"({"name": "layer"})").Get<ParticleSystem>()->emission);
 }
 
 } // namespace

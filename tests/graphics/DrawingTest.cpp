@@ -27,16 +27,16 @@ struct Strokes : Renderer
 
 TEST_F(Drawing, ShowsATextureUprightAndFollowsItsChangesIntoAnotherContext)
 {
-    Picture corners(2, 2, Black);
-    corners.At(0, 0) = Red;
-    corners.At(1, 1) = Green;
+    Picture corners(2, 2, BLACK);
+    corners.At(0, 0) = RED;
+    corners.At(1, 1) = GREEN;
     const auto texture = std::make_shared<Texture>(corners);
     texture->filter = TextureFilter::POINT;
     AddQuad(Color::White()).properties.SetTexture("_MainTex", texture);
     EXPECT_EQ(Graphics::TakePicture().Shrunk(2, 2), corners);
 
-    texture->Write(Picture(1, 1, Blue), 1, 0);
-    corners.At(1, 0) = Blue;
+    texture->Write(Picture(1, 1, BLUE), 1, 0);
+    corners.At(1, 0) = BLUE;
     EXPECT_EQ(Graphics::TakePicture().Shrunk(2, 2), corners);
 
     context.reset();
@@ -89,27 +89,27 @@ TEST_F(Drawing, SortsByOrderThenQueueThenDistance)
 {
     MeshRenderer& red = AddQuad({1, 0, 0, 1});
     MeshRenderer& green = AddQuad({0, 1, 0, 1});
-    EXPECT_EQ(Middle(), Green);
+    EXPECT_EQ(Middle(), GREEN);
     red.Object().SetPosition({0, 0, -1});
-    EXPECT_EQ(Middle(), Red);
+    EXPECT_EQ(Middle(), RED);
     green.FirstMaterial()->queue = 3001;
-    EXPECT_EQ(Middle(), Green);
+    EXPECT_EQ(Middle(), GREEN);
     red.sortingOrder = 1;
-    EXPECT_EQ(Middle(), Red);
+    EXPECT_EQ(Middle(), RED);
     red.Object().layer = 5;
     camera.cullingMask = 1;
-    EXPECT_EQ(Middle(), Green);
+    EXPECT_EQ(Middle(), GREEN);
 }
 
 TEST_F(Drawing, HidesBacksAndWhatIsBehindButNotWhatIsMirrored)
 {
     MeshRenderer& near = AddQuad({1, 0, 0, 1}, "Tzor/Environment/UnlitMobile");
     AddQuad({0, 1, 0, 1}, "Tzor/Environment/UnlitMobile").Object().SetPosition({0, 0, 1});
-    EXPECT_EQ(Middle(), Red);
+    EXPECT_EQ(Middle(), RED);
     near.Object().SetScale({-2, 2, 2});
-    EXPECT_EQ(Middle(), Red);
+    EXPECT_EQ(Middle(), RED);
     near.Object().SetEulerAngles({0, 180, 0});
-    EXPECT_EQ(Middle(), Green);
+    EXPECT_EQ(Middle(), GREEN);
 }
 
 TEST_F(Drawing, TakesAValueFromTheBlockThenTheMaterialThenTheGlobals)
@@ -119,13 +119,13 @@ TEST_F(Drawing, TakesAValueFromTheBlockThenTheMaterialThenTheGlobals)
                     "#ifdef FRAGMENT\nvoid main() { fragment = _Paint; }\n#endif\n");
     camera.backgroundColor = Color::White();
     MeshRenderer& quad = AddQuad({}, shader.Name());
-    EXPECT_EQ(Middle(), Black);
+    EXPECT_EQ(Middle(), BLACK);
     ShaderGlobals::Instance().SetColor("_Paint", {1, 0, 0, 1});
-    EXPECT_EQ(Middle(), Red);
+    EXPECT_EQ(Middle(), RED);
     quad.FirstMaterial()->SetColor("_Paint", {0, 1, 0, 1});
-    EXPECT_EQ(Middle(), Green);
+    EXPECT_EQ(Middle(), GREEN);
     quad.properties.SetColor("_Paint", {0, 0, 1, 1});
-    EXPECT_EQ(Middle(), Blue);
+    EXPECT_EQ(Middle(), BLUE);
 }
 
 TEST_F(Drawing, KeepsToTheViewportAndTheScissorWithAndWithoutMultisampling)
@@ -138,13 +138,13 @@ TEST_F(Drawing, KeepsToTheViewportAndTheScissorWithAndWithoutMultisampling)
     world.Create("Strokes").Add<Strokes>().draws = {{.mesh = &quad,
                                                      .range = quad.All(),
                                                      .material = material.get(),
-                                                     .toWorld = Compose({}, NoRotation, glm::vec3(9)),
+                                                     .toWorld = Compose({}, NO_ROTATION, glm::vec3(9)),
                                                      .scissor = Rect{0.5f, 0, 0.5f, 1}}};
     for (const int samples : {1, 4}) {
         Quality::samples = samples;
         const Picture picture = Graphics::TakePicture();
         EXPECT_EQ((std::vector{picture.At(14, 8), picture.At(17, 8), picture.At(17, 17)}),
-                  (std::vector{Blue, Red, Black}))
+                  (std::vector{BLUE, RED, BLACK}))
             << samples;
     }
 }
@@ -161,8 +161,8 @@ TEST_F(Drawing, SoftensSlantedEdgesInSpaceByEitherMeans)
         Quality::samples = samples;
         Quality::smoothsEdges = smoothsEdges;
         const Picture picture = Graphics::TakePicture();
-        EXPECT_EQ(picture.At(16, 16), Red);
-        EXPECT_EQ(std::ranges::count_if(picture.pixels, [](Pixel p) { return p != Red && p != Black; }) > 10, isSoft)
+        EXPECT_EQ(picture.At(16, 16), RED);
+        EXPECT_EQ(std::ranges::count_if(picture.pixels, [](Pixel p) { return p != RED && p != BLACK; }) > 10, isSoft)
             << samples << smoothsEdges;
     }
 }
@@ -171,8 +171,8 @@ TEST_F(Drawing, JoinsNeighboursOfOneMaterial)
 {
     Mesh left = *Mesh::Quad(), right = left;
     for (int corner = 0; corner < 4; ++corner) {
-        left.vertices[corner] = {.position = left.vertices[corner].position - glm::vec3(0.5f, 0, 0), .color = Red};
-        right.vertices[corner] = {.position = right.vertices[corner].position + glm::vec3(0.5f, 0, 0), .color = Green};
+        left.vertices[corner] = {.position = left.vertices[corner].position - glm::vec3(0.5f, 0, 0), .color = RED};
+        right.vertices[corner] = {.position = right.vertices[corner].position + glm::vec3(0.5f, 0, 0), .color = GREEN};
     }
     const Material* material = Material::Shared("Tzor/Particles/Alpha Blended").get();
     for (const Mesh* mesh : {&left, &right})
@@ -180,8 +180,8 @@ TEST_F(Drawing, JoinsNeighboursOfOneMaterial)
             {.mesh = mesh, .range = mesh->All(), .material = material, .joinable = true}};
 
     const Picture picture = Graphics::TakePicture();
-    EXPECT_EQ(picture.At(8, 16), Red);
-    EXPECT_EQ(picture.At(24, 16), Green);
+    EXPECT_EQ(picture.At(8, 16), RED);
+    EXPECT_EQ(picture.At(24, 16), GREEN);
     EXPECT_EQ(Graphics::Counts().drawCalls, 1);
     EXPECT_EQ(Graphics::Counts().triangles, 4);
 }
@@ -204,8 +204,8 @@ TEST_F(Drawing, RunsEffectsAndLetsAHookChooseTheTarget)
     Graphics::Clear(*texture, {0, 0, 1, 1});
     AddQuad({1, 0, 0, 1}).Object().SetPosition({1, 1, 0});
 
-    EXPECT_EQ(Middle(), Black);
-    EXPECT_EQ(texture->Read().Shrunk(2, 2).pixels, (std::vector{Blue, Red, Blue, Blue}));
+    EXPECT_EQ(Middle(), BLACK);
+    EXPECT_EQ(texture->Read().Shrunk(2, 2).pixels, (std::vector{BLUE, RED, BLUE, BLUE}));
 }
 
 TEST_F(Drawing, SkipsFramesUnlessOneIsKept)
@@ -214,10 +214,10 @@ TEST_F(Drawing, SkipsFramesUnlessOneIsKept)
     Graphics::skipsFrames = true;
     world.Step();
     EXPECT_EQ(Graphics::Counts().drawCalls, 1);
-    EXPECT_NE(Graphics::ScreenTarget().Read().At(16, 16), Red);
+    EXPECT_NE(Graphics::ScreenTarget().Read().At(16, 16), RED);
     Graphics::KeepNextFrame();
     world.Step();
-    EXPECT_EQ(Graphics::ScreenTarget().Read().At(16, 16), Red);
+    EXPECT_EQ(Graphics::ScreenTarget().Read().At(16, 16), RED);
 }
 
 TEST_F(Drawing, BendsASkinnedMeshWithItsBones)
@@ -231,10 +231,10 @@ TEST_F(Drawing, BendsASkinnedMeshWithItsBones)
     skinned.bones = {&bone};
     skinned.SetMaterial(Material::Shared("Tzor/UI/Regular"));
     skinned.properties.SetColor("_Color", {1, 0, 0, 1});
-    EXPECT_EQ(Middle(), Red);
+    EXPECT_EQ(Middle(), RED);
 
     bone.SetPosition({-0.5f, 0.5f, 0});
-    EXPECT_EQ(Graphics::TakePicture().Shrunk(2, 2).pixels, (std::vector{Red, Black, Black, Black}));
+    EXPECT_EQ(Graphics::TakePicture().Shrunk(2, 2).pixels, (std::vector{RED, BLACK, BLACK, BLACK}));
     bone.SetPosition({5, 0, 0});
     Graphics::RenderCameras();
     EXPECT_EQ(Graphics::Counts().drawCalls, 0);

@@ -16,7 +16,7 @@ namespace Engine {
 class Stage : public testing::Test
 {
 protected:
-    static constexpr Pixel Black{0, 0, 0, 255}, Red{255, 0, 0, 255}, Green{0, 255, 0, 255}, Blue{0, 0, 255, 255};
+    static constexpr Pixel BLACK{0, 0, 0, 255}, RED{255, 0, 0, 255}, GREEN{0, 255, 0, 255}, BLUE{0, 0, 255, 255};
 
     Stage()
     {
@@ -30,7 +30,7 @@ protected:
     {
         Screen::Reset();
         ShaderGlobals::Instance().Reset();
-        Quality::SetLevel(Quality::DefaultLevel);
+        Quality::SetLevel(Quality::DEFAULT_LEVEL);
         Graphics::skipsFrames = false;
     }
 

@@ -67,13 +67,13 @@ std::set<std::string> FindInCode(const char* hint, const std::regex& pattern)
 // Below "ui_bundle/", in lower case and without their ending.
 std::vector<std::string> PathsOfAllTemplates()
 {
-    const std::string folder = fmt::format("{}ui_bundle/", Engine::BundleEntryPrefix);
-    constexpr std::string_view ending = ".prefab";
+    const std::string folder = fmt::format("{}ui_bundle/", Engine::BUNDLE_ENTRY_PREFIX);
+    constexpr std::string_view ENDING = ".prefab";
     std::vector<std::string> paths;
     const auto bundle = Engine::AssetLibrary::Instance().OpenBundle("ui_bundle");
     for (const std::string& entry : bundle->Names())
-        if (entry.ends_with(ending))
-            paths.push_back(entry.substr(folder.size(), entry.size() - folder.size() - ending.size()));
+        if (entry.ends_with(ENDING))
+            paths.push_back(entry.substr(folder.size(), entry.size() - folder.size() - ENDING.size()));
     return paths;
 }
 

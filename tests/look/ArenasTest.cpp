@@ -16,7 +16,7 @@ namespace Look {
 TEST(Arenas, EachLevelIsThereAndKeepsToItsTriangles)
 {
     using namespace Engine;
-    constexpr int Width = 337, Height = 730;
+    constexpr int WIDTH = 337, HEIGHT = 730;
     const HeadlessContext context;
     AssetLibrary assets;
     Quality::lowDetailMeshes = true;
@@ -25,11 +25,11 @@ TEST(Arenas, EachLevelIsThereAndKeepsToItsTriangles)
     for (const Json::Value& league : leagues.at("items").as_array())
         levels.emplace_back(league.at("lid").as_string());
 
-    const Options options{.width = Width, .zoom = 0.925f, .eye = {{0, 74.8f, -56.4f}}, .focus = {{0, 0, -2.9f}}};
-    Picture sheet(Width * levels.size(), Height);
+    const Options options{.width = WIDTH, .zoom = 0.925f, .eye = {{0, 74.8f, -56.4f}}, .focus = {{0, 0, -2.9f}}};
+    Picture sheet(WIDTH * levels.size(), HEIGHT);
     for (size_t i = 0; i < levels.size(); ++i) {
-        Stage stage(fmt::format("{0}_bundle/{0}.scene", levels[i]), options, {float(Width) / Height, "", 0});
-        sheet.Paste(stage.PictureAt(2), i * Width, 0);
+        Stage stage(fmt::format("{0}_bundle/{0}.scene", levels[i]), options, {float(WIDTH) / HEIGHT, "", 0});
+        sheet.Paste(stage.PictureAt(2), i * WIDTH, 0);
         EXPECT_GT(Graphics::Counts().triangles, 2000) << levels[i];
         EXPECT_LE(Graphics::Counts().triangles, 25'000) << levels[i];
     }

@@ -20,8 +20,8 @@ namespace {
 
 using namespace Engine;
 
-constexpr int Cell = 150;
-const Pixel Lawn{0x2F, 0x6A, 0x58, 255};
+constexpr int CELL = 150;
+const Pixel LAWN{0x2F, 0x6A, 0x58, 255};
 
 boost::json::array RowsOf(const std::string& table)
 {
@@ -43,7 +43,7 @@ struct Figure
 
 std::vector<Figure> Figures()
 {
-    constexpr int Rooted = 0, Spell = 3, Tower = 3;
+    constexpr int ROOTED = 0, SPELL = 3, TOWER = 3;
     std::map<std::string, std::string> portraits;
     for (const Json::Value& card : RowsOf("cards"))
         portraits.emplace(card.at("un").at(0).as_string(), TextOf(card, "i"));
@@ -51,11 +51,11 @@ std::vector<Figure> Figures()
     std::vector<Figure> figures;
     for (const Json::Value& unit : RowsOf("units")) {
         const Json::Value& stats = unit.at("stats");
-        const std::string folder = stats.at("bmv") != Rooted  ? "troops"
-                                   : stats.at("bat") == Tower ? "towers"
+        const std::string folder = stats.at("bmv") != ROOTED  ? "troops"
+                                   : stats.at("bat") == TOWER ? "towers"
                                                               : "buildings";
         const std::string model = fmt::format("characters_bundle/{}/{}.glb", folder, TextOf(unit, "ch"));
-        if (stats.at("bmv") != Spell && std::ranges::count(figures, model, &Figure::model) == 0)
+        if (stats.at("bmv") != SPELL && std::ranges::count(figures, model, &Figure::model) == 0)
             figures.push_back({folder, model, portraits[TextOf(unit, "id")]});
     }
     return figures;
@@ -84,7 +84,7 @@ struct Cast : testing::Test
         const float tiles = figure.folder == "towers" ? 6.8f : 4.4f;
         const glm::vec3 focus(0, tiles * 0.31f, 0);
         const glm::vec3 eye = focus + FromEuler({-34, turn, 0}) * glm::vec3(0, 0, tiles * 2.35f);
-        const Options options{.width = Cell, .team = team, .eye = eye, .focus = focus};
+        const Options options{.width = CELL, .team = team, .eye = eye, .focus = focus};
         Stage stage(figure.model, options, {1, clip, turn});
         std::vector<Picture> pictures;
         for (const float time : times)
@@ -110,7 +110,7 @@ struct Cast : testing::Test
         const Picture small = CutOut(*sprite).Shrunk(sprite->area.width * scale, sprite->area.height * scale);
         Picture shown(small.width, small.height);
         std::ranges::transform(small.pixels, shown.pixels.begin(), [](Pixel pixel) {
-            return Pixel(glm::mix(glm::vec3(Lawn), glm::vec3(pixel), pixel.a / 255.0f), 255);
+            return Pixel(glm::mix(glm::vec3(LAWN), glm::vec3(pixel), pixel.a / 255.0f), 255);
         });
         return shown;
     }
@@ -118,9 +118,9 @@ struct Cast : testing::Test
     static void SaveSheet(const std::string& name, const std::vector<Picture>& cells, int columns)
     {
         const int count = static_cast<int>(cells.size());
-        Picture sheet(columns * Cell, (count + columns - 1) / columns * Cell, Lawn);
+        Picture sheet(columns * CELL, (count + columns - 1) / columns * CELL, LAWN);
         for (int i = 0; i < count; ++i)
-            sheet.Paste(cells[i], i % columns * Cell, i / columns * Cell);
+            sheet.Paste(cells[i], i % columns * CELL, i / columns * CELL);
         std::filesystem::create_directories(BuildPath("screens"));
         EXPECT_TRUE(sheet.SavePng(BuildPath("screens/cast_" + name + ".png")));
     }
@@ -173,13 +173,13 @@ TEST_F(Cast, EveryFigureHasItsNodesClipsAndBudget)
 // A row for each: its portrait; the foe from the front, the friend from behind, the low level; its attack.
 TEST_F(Cast, FiguresShowTheirTeamFromBothSidesAndTheirBlow)
 {
-    constexpr int Columns = 9, RowsOfASheet = 8;
+    constexpr int COLUMNS = 9, ROWS_OF_A_SHEET = 8;
     std::vector<Picture> cells;
     for (const Figure& figure : Figures()) {
         SCOPED_TRACE(figure.model);
         const std::string clip = figure.folder == "troops" ? "move_default" : "idle";
         cells.push_back(figure.portrait.empty() ? Picture()
-                                                : SpriteWithin("ui_bundle/art/portraits/" + figure.portrait, Cell));
+                                                : SpriteWithin("ui_bundle/art/portraits/" + figure.portrait, CELL));
         cells.push_back(InBattle(figure, clip, 15, 1, {0.15f})[0]);
         EXPECT_GT(PixelsThatDiffer(cells.back(), InBattle(figure, clip, 15, 0, {0.15f})[0]), 200);
         cells.push_back(InBattle(figure, clip, 195, 0, {0.15f})[0]);
@@ -192,10 +192,10 @@ TEST_F(Cast, FiguresShowTheirTeamFromBothSidesAndTheirBlow)
         EXPECT_GT(PixelsThatDiffer(attack[1], attack[2]), 200);
         cells.insert(cells.end(), attack.begin(), attack.end());
     }
-    for (size_t first = 0, sheet = 1; first < cells.size(); first += Columns * RowsOfASheet, ++sheet)
+    for (size_t first = 0, sheet = 1; first < cells.size(); first += COLUMNS * ROWS_OF_A_SHEET, ++sheet)
         SaveSheet(fmt::format("figures_{}", sheet),
-                  {cells.begin() + first, cells.begin() + std::min(first + Columns * RowsOfASheet, cells.size())},
-                  Columns);
+                  {cells.begin() + first, cells.begin() + std::min(first + COLUMNS * ROWS_OF_A_SHEET, cells.size())},
+                  COLUMNS);
 }
 
 TEST_F(Cast, NoIconIsEmptyOrCutOff)
@@ -204,7 +204,7 @@ TEST_F(Cast, NoIconIsEmptyOrCutOff)
     for (const std::string& id : assets.List("ui_bundle/art/")) {
         if (!id.ends_with(".sprite"))
             continue;
-        sheets[id.find("/portraits/") == id.npos ? "icons" : "portraits"].push_back(SpriteWithin(id, Cell));
+        sheets[id.find("/portraits/") == id.npos ? "icons" : "portraits"].push_back(SpriteWithin(id, CELL));
         const auto sprite = assets.Load<Sprite>(id);
         const Picture picture = CutOut(*sprite);
         int covered = 0, onTheEdge = 0;

@@ -10,8 +10,8 @@ namespace {
 
 using Engine::Picture;
 
-constexpr int MomentWidth = 240;
-constexpr int MomentGap = 6;
+constexpr int MOMENT_WIDTH = 240;
+constexpr int MOMENT_GAP = 6;
 
 struct EffectSheet
 {
@@ -19,7 +19,7 @@ struct EffectSheet
     const char* arguments;
 };
 
-const EffectSheet effectSheets[] = {
+const EffectSheet EFFECT_SHEETS[] = {
     {"combat", "ec_deploy_default ec_deploy_large_team1 ec_hit_small_default ec_hit_small_team1 ec_hit_large_default "
                "'ec_pulse_*'"},
     {"deaths", "--on none 'ec_death_*' ec_frostcap_death_default ec_puddlekin_splash_default ec_gulping_bog_default"},
@@ -57,21 +57,21 @@ TEST_P(EffectSheets, AreDrawnWithoutComplaintAndEveryEffectMoves)
     std::filesystem::create_directories(BuildPath("screens"));
     const std::string command = fmt::format("'{}' {} --content '{}' --width {} --columns 6 -o '{}' > /dev/null 2> '{}'",
                                             BuildPath("bin/vortiglade-look"), GetParam().arguments,
-                                            SourcePath("content"), MomentWidth, path, (folder.path / "log").string());
+                                            SourcePath("content"), MOMENT_WIDTH, path, (folder.path / "log").string());
     const int status = std::system(command.c_str());
     EXPECT_EQ(Engine::ReadFile(folder.path / "log"), "");
     ASSERT_EQ(status, 0);
 
     const Picture sheet = Picture::Decode(Engine::ReadFile(path).value()).value();
-    for (int top = 0; top < sheet.height; top += MomentWidth + MomentGap) {
+    for (int top = 0; top < sheet.height; top += MOMENT_WIDTH + MOMENT_GAP) {
         const auto moment = [&](int index) {
-            return sheet.Cut({index * (MomentWidth + MomentGap), top, MomentWidth, MomentWidth});
+            return sheet.Cut({index * (MOMENT_WIDTH + MOMENT_GAP), top, MOMENT_WIDTH, MOMENT_WIDTH});
         };
         EXPECT_FALSE(moment(0) == moment(2) && moment(2) == moment(4)) << "the row at " << top;
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(All, EffectSheets, testing::ValuesIn(effectSheets),
+INSTANTIATE_TEST_SUITE_P(All, EffectSheets, testing::ValuesIn(EFFECT_SHEETS),
                          [](const auto& info) { return info.param.name; });
 
 } // namespace

@@ -26,7 +26,7 @@ struct NameInData
     const char* pattern; // or several, with " or " between them
 };
 
-constexpr NameInData namesInData[] = {
+constexpr NameInData NAMES_IN_DATA[] = {
     {"gamedata/units", "ch", "characters_bundle/pf_chr_unit_{}.prefab"},
     {"gamedata/units", "id", "audio_bundle/Events/General/Characters/AudioEvent_{}_spawn.prefab"},
     {"gamedata/cards", "i", "ui_bundle/Art/Portraits/{}.sprite"},
@@ -66,7 +66,7 @@ struct NameInTemplates
     const char* pattern;
 };
 
-constexpr NameInTemplates namesInTemplates[] = {
+constexpr NameInTemplates NAMES_IN_TEMPLATES[] = {
     {"effect|EC_ID", "fx_bundle/EC/{}.prefab"},
     {"move", "fx_bundle/Moves/{}.prefab"},
     {"audioId", "audio_bundle/Events/General/{}.prefab"},
@@ -104,7 +104,7 @@ bool AnyExists(AssetLibrary& assets, std::string_view ids)
 TextsByKey TextsOfAllTemplates(AssetLibrary& assets)
 {
     std::vector<std::string> bundles{""};
-    for (const auto& file : std::filesystem::directory_iterator(assets.Folder() / AssetLibrary::BundleFolder))
+    for (const auto& file : std::filesystem::directory_iterator(assets.Folder() / AssetLibrary::BUNDLE_FOLDER))
         if (file.path().string().ends_with("_bundle"))
             bundles.push_back(file.path().filename());
 
@@ -113,7 +113,7 @@ TextsByKey TextsOfAllTemplates(AssetLibrary& assets)
         const auto bundle = assets.OpenBundle(name);
         for (const std::string& entry : bundle->Names())
             if (entry.ends_with(".prefab") || entry.ends_with(".scene") || entry.ends_with(".clip"))
-                GatherTexts(Json::ParseText(bundle->Read(entry).value()), "", entry.substr(BundleEntryPrefix.size()),
+                GatherTexts(Json::ParseText(bundle->Read(entry).value()), "", entry.substr(BUNDLE_ENTRY_PREFIX.size()),
                             texts);
     }
     return texts;
@@ -138,14 +138,14 @@ TEST(NamedAssets, AllThatTheGameDataOrATemplateNamesExists)
         EXPECT_GT(found, 0u) << "nothing stands under " << keys << " for " << pattern;
     };
 
-    for (const auto& [file, key, pattern] : namesInData) {
+    for (const auto& [file, key, pattern] : NAMES_IN_DATA) {
         TextsByKey texts;
         GatherTexts(Json::ParseText(ReadFile(SourcePath(fmt::format("content/{}.json", file))).value()), "", file,
                     texts);
         expectAll(texts, key, pattern);
     }
     const TextsByKey texts = TextsOfAllTemplates(assets);
-    for (const auto& [keys, pattern] : namesInTemplates)
+    for (const auto& [keys, pattern] : NAMES_IN_TEMPLATES)
         expectAll(texts, keys, pattern);
 }
 

@@ -13,7 +13,7 @@ namespace CompressionHelper = Tzor::Trevane::CompressionHelper;
 class DownloadTest : public PhoneFixture
 {
 protected:
-    static constexpr char Base[] = "/assets/android/34186/";
+    static constexpr char BASE[] = "/assets/android/34186/";
 
     static ContentMirror::Entry EntryFor(std::string name, const std::string& published, int64_t size)
     {
@@ -28,7 +28,7 @@ protected:
         asked = 0;
         const std::string manifest = Json::WriteText(Tzor::Client::Model::ManifestInfo{entries});
         content.emplace(TestServer::Behaviour{.answer = [=, this](const TestServer::Request& request) {
-            if (request.target() == std::string(Base) + "DLCManifest.json")
+            if (request.target() == std::string(BASE) + "DLCManifest.json")
                 return TestServer::Text(manifest);
             return replies[std::min<size_t>(asked++, replies.size() - 1)];
         }});
@@ -143,7 +143,7 @@ TEST_F(DownloadTest, NeverTouchesWhatLiesOutsideItsFolder)
 TEST_F(DownloadTest, WithoutAManifestItSaysSoAndKeepsItsFiles)
 {
     Engine::ReplaceFile(mirror / "kept", "kept");
-    Answer(std::string(Base) + "DLCManifest.json", "<html>");
+    Answer(std::string(BASE) + "DLCManifest.json", "<html>");
     downloader.StartRoutine(downloader.ValidateDLC(true, [](bool) { ADD_FAILURE(); }));
     ASSERT_TRUE(Await([&] { return !shell.alerts.empty(); }));
     EXPECT_EQ(Download(), "fail ");

@@ -74,13 +74,13 @@ struct VirtualDisplay
 
 struct RealWindow : testing::Test
 {
-    static constexpr const char* Title = "Sample";
+    static constexpr const char* TITLE = "Sample";
 
     VirtualDisplay display;
     SoundOutput sound{SoundOutput::Kind::LOOPBACK};
     AssetLibrary assets;
     World world;
-    Window window{world, Title, glm::ivec2(300, 640)};
+    Window window{world, TITLE, glm::ivec2(300, 640)};
 
     ~RealWindow() override
     {
@@ -101,7 +101,7 @@ struct RealWindow : testing::Test
     // In the commands, %1 is the window.
     static pid_t Begin(std::vector<std::string> commands)
     {
-        commands.insert(commands.begin(), {"xdotool", "search", "--name", Title});
+        commands.insert(commands.begin(), {"xdotool", "search", "--name", TITLE});
         return Spawn(commands);
     }
 

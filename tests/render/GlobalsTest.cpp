@@ -73,7 +73,7 @@ TEST_F(Globals, FillSlotsWithTheLevelsLightsFirstAndEvictTheOldest)
         lights.push_back(number <= 6 ? static_cast<PointLightController*>(&Add<CharacterPointLightController>())
                                      : &Add<EnvironmentPointLightController>());
         lights.back()->nominalIntensity = static_cast<float>(number);
-        lights.back()->Object().tag = number == 1 ? RenderGlobals::PriorityLightTag : "";
+        lights.back()->Object().tag = number == 1 ? RenderGlobals::PRIORITY_LIGHT_TAG : "";
     }
     lights[7]->multiplier = 2;
     lights[7]->Object().SetPosition({1, 2, 3});

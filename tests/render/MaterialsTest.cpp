@@ -104,7 +104,7 @@ TEST_F(Overrides, AFigureFadesInCopiesOfItsMaterials)
     const Material* opaque = renderer.FirstMaterial();
     MaterialOverrideMixer::SetOpacity(renderer.Object(), 0.5f);
     Step();
-    EXPECT_GT(renderer.FirstMaterial()->Queue(), RenderQueue::LastOpaque);
+    EXPECT_GT(renderer.FirstMaterial()->Queue(), RenderQueue::LAST_OPAQUE);
     EXPECT_EQ(block.GetFloat("_MasterAlpha"), 0.5f);
 
     MaterialOverrideMixer::SetOpacity(renderer.Object(), 1);

@@ -10,16 +10,16 @@
 
 struct Pictures : RenderScene
 {
-    static constexpr glm::ivec2 Size{240, 300};
+    static constexpr glm::ivec2 SIZE{240, 300};
 
     Engine::HeadlessContext context;
     Engine::AssetLibrary assets;
-    Engine::Picture sheet{Size.x * 6, Size.y * 4};
+    Engine::Picture sheet{SIZE.x * 6, SIZE.y * 4};
     int onSheet = 0;
 
     Pictures()
     {
-        Engine::Screen::SetNativeSize(Size);
+        Engine::Screen::SetNativeSize(SIZE);
         const auto glade = assets.Load<Engine::Template>("samples_bundle/sampleglade.scene");
         world.scenes.Open(*glade, "SampleGlade", Engine::SceneMode::REPLACE);
         Engine::Camera::Main()->fieldOfView = 11;
@@ -51,7 +51,7 @@ struct Pictures : RenderScene
         for (size_t index = 0; index < before.pixels.size(); ++index)
             changed += glm::distance(glm::vec4(before.pixels[index]), glm::vec4(after.pixels[index])) > 8;
         EXPECT_GT(changed, 60) << what;
-        sheet.Paste(after, onSheet % 6 * Size.x, onSheet / 6 * Size.y);
+        sheet.Paste(after, onSheet % 6 * SIZE.x, onSheet / 6 * SIZE.y);
         ++onSheet;
     }
 };

@@ -56,7 +56,7 @@ TEST_F(Pictures, SceneValuesShow)
          }},
     };
     Picture before = Take();
-    ExpectChange(Picture(Size.x, Size.y), before, "the scene");
+    ExpectChange(Picture(SIZE.x, SIZE.y), before, "the scene");
     for (const auto& [what, change] : changes) {
         change(RenderGlobals::Instance());
         const Picture after = Take();
@@ -101,7 +101,7 @@ TEST_F(Pictures, AFrameIsCopiedOnce)
     EXPECT_EQ(Take(), withBloomAlone);
     Effects().SetEnabled(true);
 
-    const auto copy = std::make_shared<RenderTexture>(RenderTextureFormat{.size = Size});
+    const auto copy = std::make_shared<RenderTexture>(RenderTextureFormat{.size = SIZE});
     Effects().enableVignette = true;
     Effects().CopyToRenderTexture(copy);
     const Picture shown = Take();

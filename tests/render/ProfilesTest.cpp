@@ -74,7 +74,7 @@ TEST_F(Profiles, ThePlayersLevelReachesShadersCamerasSceneAndResolution)
     SceneObject& flares = world.Create("FlareSetup", &camera.Object());
     Add<RenderGlobals>();
     auto& stats = Add<PerformanceStats>();
-    preferences.SetInt(PlayerGFXLevel::PreferenceKey, 1);
+    preferences.SetInt(PlayerGFXLevel::PREFERENCE_KEY, 1);
     auto& resolution = UseProfile(RenderProfile::Preset(RenderPreset::UNSUPPORTED)).Object().Add<ResolutionManager>();
     SceneObject& details = world.Create("Alphas");
     world.scenes.onLoaded.Call("Level", SceneMode::REPLACE);
@@ -106,7 +106,7 @@ TEST_F(Profiles, ThePlayersLevelReachesShadersCamerasSceneAndResolution)
     EXPECT_EQ(RenderProfileManager::GetActiveProfile()->id, "Lowest (Local)");
     PlayerGFXLevel::Reset();
     EXPECT_EQ(PlayerGFXLevel::CurrentPlayerGFXLevel(), 0);
-    EXPECT_FALSE(preferences.HasKey(PlayerGFXLevel::PreferenceKey));
+    EXPECT_FALSE(preferences.HasKey(PlayerGFXLevel::PREFERENCE_KEY));
 }
 
 TEST_F(Profiles, ACapNeverGoesAboveTheNativeSize)
@@ -153,7 +153,7 @@ TEST_F(FetchedProfiles, ComeFromTheServerOrAGuessAndKeepThePlayersLevel)
     }
     EXPECT_EQ(display.Messages(), "");
 
-    preferences.SetInt(PlayerGFXLevel::PreferenceKey, 0);
+    preferences.SetInt(PlayerGFXLevel::PREFERENCE_KEY, 0);
     FetchAgain();
     EXPECT_EQ(ActiveId(), "Lowest (Local)");
     manager.ResetToServerProfile();

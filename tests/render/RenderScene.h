@@ -23,9 +23,9 @@ struct RestoredRenderState
         RenderProfileManager::gfxQualitySetting = RenderProfileManager::GFXQualitySetting::SERVER;
         MaterialProperties::normalizeFresnelIntensity = false;
         for (Engine::Shader* shader : Engine::Shader::All())
-            shader->maximumLod = Engine::ShaderGlobals::NoLodLimit;
+            shader->maximumLod = Engine::ShaderGlobals::NO_LOD_LIMIT;
         Engine::ShaderGlobals::Instance().Reset();
-        Engine::Quality::SetLevel(Engine::Quality::DefaultLevel);
+        Engine::Quality::SetLevel(Engine::Quality::DEFAULT_LEVEL);
         Engine::Screen::Reset();
         Engine::Input::Reset();
     }

@@ -341,12 +341,12 @@ TEST_F(SampleGuilds, WelcomeNewcomersAndTalkNowAndThen)
 
 TEST_F(SampleGuilds, QuestOffersAndTournamentsAllEndOnMonday)
 {
-    constexpr int64_t Monday = 2'000'419'200; // 23 May 2033
-    clock.SetUtcTime(Monday - 1);
+    constexpr int64_t MONDAY = 2'000'419'200; // 23 May 2033
+    clock.SetUtcTime(MONDAY - 1);
     PlainClient client(server);
     Enlist(client);
     for (const char* path : {"/achievements/guild", "/products", "/tournament/get"})
-        EXPECT_THAT(Json::ToText(client.Get(path).result), testing::HasSubstr(std::to_string(Monday))) << path;
+        EXPECT_THAT(Json::ToText(client.Get(path).result), testing::HasSubstr(std::to_string(MONDAY))) << path;
 }
 
 TEST_F(SampleGuilds, LimitsOfTextsCountLettersAndNotBytes)

@@ -91,7 +91,7 @@ TEST_F(AudioSourceTest, FollowsVolumeMutePanAndDistance)
 
 TEST_F(AudioSourceTest, LoopsShortClipsAndStreamsWithoutAGapAndStopsWithoutAClick)
 {
-    const float toneStep = 0.06f * 2 * std::numbers::pi_v<float> * 250 / Synth::SampleRate;
+    const float toneStep = 0.06f * 2 * std::numbers::pi_v<float> * 250 / Synth::SAMPLE_RATE;
     for (const double seconds : {0.4, 6.0}) {
         AudioSource& source = Play(Tone(250, seconds));
         source.loop = true;
@@ -132,7 +132,7 @@ TEST_F(AudioSourceTest, GivesItsVoicesToTheMostUrgentSounds)
 {
     const auto hum = Tone(200, 3, 0.001);
     std::vector<AudioSource*> crowd;
-    for (size_t i = 0; i < SoundOutput::MaxVoices; ++i)
+    for (size_t i = 0; i < SoundOutput::MAX_VOICES; ++i)
         crowd.push_back(&Play(hum));
     AudioSource& late = Play(Tone(500, 3));
     Hear(0.1);

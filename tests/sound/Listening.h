@@ -16,7 +16,7 @@
 class Listening : public testing::Test
 {
 protected:
-    static constexpr double FrameSeconds = 0.02;
+    static constexpr double FRAME_SECONDS = 0.02;
 
     ~Listening() override
     {
@@ -28,7 +28,8 @@ protected:
     {
         Synth::Channel samples(Synth::FramesIn(seconds));
         for (size_t i = 0; i < samples.size(); ++i)
-            samples[i] = static_cast<float>(amplitude * std::sin(2 * std::numbers::pi * hertz * i / Synth::SampleRate));
+            samples[i] =
+                static_cast<float>(amplitude * std::sin(2 * std::numbers::pi * hertz * i / Synth::SAMPLE_RATE));
         return Engine::AudioClip::FromBytes(Synth::EncodeOgg({samples}));
     }
 
@@ -36,12 +37,12 @@ protected:
     Synth::Samples Hear(double seconds)
     {
         Synth::Samples heard(2);
-        for (long frames = std::lround(seconds / FrameSeconds); frames > 0; --frames) {
-            clock.Advance(FrameSeconds);
+        for (long frames = std::lround(seconds / FRAME_SECONDS); frames > 0; --frames) {
+            clock.Advance(FRAME_SECONDS);
             world.Step();
             if (!output)
                 continue;
-            const std::vector<float> mix = output->Render(static_cast<int>(Synth::FramesIn(FrameSeconds)));
+            const std::vector<float> mix = output->Render(static_cast<int>(Synth::FramesIn(FRAME_SECONDS)));
             for (size_t i = 0; i < mix.size(); ++i)
                 heard[i % 2].push_back(mix[i]);
         }
@@ -51,13 +52,14 @@ protected:
     // As a share of a Tone of the usual amplitude that plays in the middle.
     static double Strength(const Synth::Channel& heard, double hertz)
     {
-        constexpr double InTheMiddle = 0.1 * 0.5957 * Engine::SoundOutput::Gain; // the output's share for each speaker
+        constexpr double IN_THE_MIDDLE =
+            0.1 * 0.5957 * Engine::SoundOutput::GAIN; // the output's share for each speaker
         std::complex<double> sum;
         for (size_t i = 0; i < heard.size(); ++i)
-            sum += std::polar<double>(1, 2 * std::numbers::pi * hertz * i / Synth::SampleRate) * double{heard[i]};
-        return 2 * std::abs(sum) / heard.size() / InTheMiddle;
+            sum += std::polar<double>(1, 2 * std::numbers::pi * hertz * i / Synth::SAMPLE_RATE) * double{heard[i]};
+        return 2 * std::abs(sum) / heard.size() / IN_THE_MIDDLE;
     }
-    double StrengthNow(double hertz) { return Strength(Hear(FrameSeconds)[0], hertz); }
+    double StrengthNow(double hertz) { return Strength(Hear(FRAME_SECONDS)[0], hertz); }
 
     Engine::ManualClock clock;
     Engine::Preferences preferences;

@@ -63,9 +63,9 @@ public:
     // Once it has signed in.
     std::string Nickname() const
     {
-        constexpr std::string_view before = "signed in as ";
+        constexpr std::string_view BEFORE = "signed in as ";
         const std::string text = Log();
-        const size_t start = text.find(before) + before.size();
+        const size_t start = text.find(BEFORE) + BEFORE.size();
         return text.substr(start, text.find('\n', start) - start);
     }
 

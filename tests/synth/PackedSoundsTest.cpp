@@ -35,7 +35,7 @@ void ExpectNoClickAtTheSeam(const Channel& loop)
         return std::abs(sample(at - 1) - 2 * sample(at) + sample(at + 1));
     };
     float nearby = 0;
-    for (std::ptrdiff_t at = 2; at < SampleRate / 20; ++at)
+    for (std::ptrdiff_t at = 2; at < SAMPLE_RATE / 20; ++at)
         nearby = std::max({nearby, bend(at), bend(-at)});
     EXPECT_LE(std::max(bend(-1), bend(0)), 1.5f * nearby);
 }

@@ -27,9 +27,9 @@ double HertzAt(const Channel& samples, double from)
 
 TEST(RecipeTest, MeasuresTheStandardsReferenceTone)
 {
-    Channel tone(SampleRate);
-    for (int i = 0; i < SampleRate; ++i)
-        tone[i] = static_cast<float>(std::sin(2 * std::numbers::pi * 997 * i / SampleRate));
+    Channel tone(SAMPLE_RATE);
+    for (int i = 0; i < SAMPLE_RATE; ++i)
+        tone[i] = static_cast<float>(std::sin(2 * std::numbers::pi * 997 * i / SAMPLE_RATE));
     EXPECT_NEAR(MeanLoudness({tone}), -3.01, 0.15);
     EXPECT_NEAR(LoudestMoment({tone, tone}), 0, 0.15);
 }

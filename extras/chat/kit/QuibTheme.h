@@ -80,7 +80,7 @@ struct QuibThemeData
 
 struct QuibTheme : Engine::Asset
 {
-    static constexpr std::string_view Kind = "quibtheme";
+    static constexpr std::string_view KIND = "quibtheme";
 
     std::optional<QuibThemeData> currentTheme;
 

@@ -17,8 +17,8 @@ bool InBounds(glm::vec2 mousePosition)
 
 void PlaySlotAnim(BattleHudLoadoutSlot& slot, SlotAnim anim, bool queued, std::function<void()> onComplete)
 {
-    constexpr std::array clips{"BtnLoadoutSlotIdle", "BtnLoadoutSlotDown", "BtnLoadoutSlotSelected"};
-    const char* clip = clips.at(static_cast<size_t>(anim));
+    constexpr std::array CLIPS{"BtnLoadoutSlotIdle", "BtnLoadoutSlotDown", "BtnLoadoutSlotSelected"};
+    const char* clip = CLIPS.at(static_cast<size_t>(anim));
     Engine::ClipPlayer& player = slot.CardAnimation();
     if (queued && !onComplete)
         player.Queue(clip);

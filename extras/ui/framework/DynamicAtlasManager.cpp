@@ -22,13 +22,13 @@ void DynamicAtlasManager::AddTexture(std::shared_ptr<Texture> texture, std::stri
 
 void DynamicAtlasManager::CreateAtlas()
 {
-    constexpr int Gap = 2;
+    constexpr int GAP = 2;
     std::vector<Picture> copies;
     copies.reserve(spriteTextures.size());
     std::vector<const Picture*> pictures;
     for (const auto& texture : spriteTextures)
         pictures.push_back(&copies.emplace_back(PixelsOf(*texture)));
-    std::optional<PackedPictures> packed = PackPictures(pictures, Gap, atlasSize);
+    std::optional<PackedPictures> packed = PackPictures(pictures, GAP, atlasSize);
     if (!packed)
         return LogError("{} textures don't fit into the atlas {}", pictures.size(), atlasTextureName);
     atlasTexture = std::make_shared<Texture>(std::move(packed->atlas), atlasTextureName);

@@ -17,10 +17,10 @@ SuperRectManager& SuperRectManager::Instance()
 
 int SuperRectManager::GetNewSuperRectIndex()
 {
-    constexpr int MostInUse = 3;
-    if (std::ranges::count(slotsUsed, true) >= MostInUse) {
+    constexpr int MOST_IN_USE = 3;
+    if (std::ranges::count(slotsUsed, true) >= MOST_IN_USE) {
         LogError("Too many Super Rect Masks in the scene!");
-        return DefaultSuperRectIndex;
+        return DEFAULT_SUPER_RECT_INDEX;
     }
     const auto slot = std::ranges::find(slotsUsed, false);
     *slot = true;
@@ -29,19 +29,19 @@ int SuperRectManager::GetNewSuperRectIndex()
 
 void SuperRectManager::RemoveSuperRect(int index)
 {
-    if (index < 0 || index >= MaxSuperRects)
+    if (index < 0 || index >= MAX_SUPER_RECTS)
         LogError("Invalid index!");
-    else if (index != DefaultSuperRectIndex && !std::exchange(slotsUsed[index], false))
+    else if (index != DEFAULT_SUPER_RECT_INDEX && !std::exchange(slotsUsed[index], false))
         LogError("Attempting to remove a super rect from a slot that is already free (or looks that way)");
 }
 
 void SuperRectManager::Step()
 {
-    constexpr float Far = 1e12f;
-    constexpr glm::vec4 Turns[] = {
-        {-Far, -Far, Far, Far}, {Far, -Far, -Far, Far}, {Far, Far, -Far, -Far}, {-Far, Far, Far, -Far}};
+    constexpr float FAR = 1e12f;
+    constexpr glm::vec4 TURNS[] = {
+        {-FAR, -FAR, FAR, FAR}, {FAR, -FAR, -FAR, FAR}, {FAR, FAR, -FAR, -FAR}, {-FAR, FAR, FAR, -FAR}};
     frameCount = (frameCount + 1) % 4;
-    const glm::mat4 rows(Turns[frameCount], Turns[0], Turns[0], Turns[0]);
+    const glm::mat4 rows(TURNS[frameCount], TURNS[0], TURNS[0], TURNS[0]);
     ShaderGlobals::Instance().SetMatrix("_SuperRectMasks", glm::transpose(rows));
 }
 

@@ -10,8 +10,8 @@
 class SuperRectManager
 {
 public:
-    static constexpr int MaxSuperRects = 4;
-    static constexpr int DefaultSuperRectIndex = 0; // always open, and shared by masks that find no slot
+    static constexpr int MAX_SUPER_RECTS = 4;
+    static constexpr int DEFAULT_SUPER_RECT_INDEX = 0; // always open, and shared by masks that find no slot
 
     static SuperRectManager& Instance(); // the world's
 
@@ -21,7 +21,7 @@ public:
     void Step(); // turns the default rectangle a quarter, and sends the matrix
 
 private:
-    std::array<bool, MaxSuperRects> slotsUsed{true};
+    std::array<bool, MAX_SUPER_RECTS> slotsUsed{true};
     int frameCount = 0;
 };
 
@@ -35,5 +35,5 @@ private:
     void OnStart() override;
     void OnDestroy() override;
 
-    int globalMaskIndex = SuperRectManager::DefaultSuperRectIndex;
+    int globalMaskIndex = SuperRectManager::DEFAULT_SUPER_RECT_INDEX;
 };

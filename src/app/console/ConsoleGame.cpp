@@ -39,8 +39,8 @@ void Tell(const std::string& line)
 
 const char* Outcome(KrelGame::GameResults result)
 {
-    static constexpr const char* outcomes[] = {"lost", "won", "drawn"};
-    return outcomes[static_cast<int>(result)];
+    static constexpr const char* OUTCOMES[] = {"lost", "won", "drawn"};
+    return OUTCOMES[static_cast<int>(result)];
 }
 
 } // namespace

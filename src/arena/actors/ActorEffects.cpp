@@ -39,7 +39,7 @@ void Lease::Renew()
 bool Lease::HasExpired() const
 {
     const Engine::Clock& clock = Engine::Clock::Instance();
-    return clock.FrameCount() != frame && clock.HasReached(time + 2 * Engine::World::FixedStep);
+    return clock.FrameCount() != frame && clock.HasReached(time + 2 * Engine::World::FIXED_STEP_SECONDS);
 }
 
 void KrelAgro::StartAgro()

@@ -143,7 +143,7 @@ private:
     float scaleFactor = 1;
     float opacity = 1;
     bool hidesOthers = false;
-    glm::quat turretRotation = Engine::NoRotation;
+    glm::quat turretRotation = Engine::NO_ROTATION;
     float rotationTimer = 0; // seconds that the turret has been without a target
     int shownShield = 0;
     int shownHealth = 0;

@@ -181,7 +181,7 @@ void KrelActor::OnLanded()
     PlaySpawnAudio();
     OnAIEvent({agentIndex, AIEventTypes::LAND, {}});
     Engine::Tween::Value(Object(), 0, 1, BOUNCE_SECONDS, [this](float share) {
-        SetLocalScale(1.f + BOUNCE * std::sin(share * 3 * Engine::Pi) * (1 - share) * (1 - share));
+        SetLocalScale(1.f + BOUNCE * std::sin(share * 3 * Engine::PI) * (1 - share) * (1 - share));
     });
 }
 

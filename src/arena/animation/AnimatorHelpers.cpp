@@ -74,7 +74,7 @@ Engine::Routine KrelAnimatorPropDestroy::End(float seconds, std::string effectId
 
 void LeanFromCamera::OnLateUpdate()
 {
-    const glm::quat facing = Object().Parent() ? Object().Parent()->Rotation() : Engine::NoRotation;
+    const glm::quat facing = Object().Parent() ? Object().Parent()->Rotation() : Engine::NO_ROTATION;
     if (std::exchange(leanedFor, facing) == facing)
         return;
     const glm::quat shown = facesPlayer ? Engine::AngleAxis(180, {0, 1, 0}) : facing;

@@ -20,7 +20,7 @@ public:
     struct BoneInfo
     {
         glm::vec3 position{0, 0, 0}; // in the model's space
-        glm::quat rotation = Engine::NoRotation;
+        glm::quat rotation = Engine::NO_ROTATION;
     };
 
     struct FrameInfo

@@ -31,7 +31,7 @@ void UnitRangeIndicatorController::Init(float diameter, bool spawnPreview)
         return;
     indicatorRect.Get()->SetScale({diameter, 1, diameter});
     if (spawnPreview)
-        indicatorRect.Get()->SetRotation(Engine::NoRotation);
+        indicatorRect.Get()->SetRotation(Engine::NO_ROTATION);
 }
 
 void UnitRangeIndicatorController::Follow(Engine::SceneObject& object)

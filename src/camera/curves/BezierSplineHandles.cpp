@@ -10,9 +10,9 @@ using Engine::Normalized;
 namespace {
 
 // How far a handle may reach, as a share of the time between two keys.
-constexpr float LongestHandle = 0.3333f;
-constexpr float ShortestAutoHandle = 0.2f;
-constexpr float FlatHandle = 0.33333f;
+constexpr float LONGEST_HANDLE = 0.3333f;
+constexpr float SHORTEST_AUTO_HANDLE = 0.2f;
+constexpr float FLAT_HANDLE = 0.33333f;
 
 float ShareOf(float part, float other)
 {
@@ -22,7 +22,7 @@ float ShareOf(float part, float other)
 // An automatic handle that spans between a fifth and a third of the gap, which is negative to the left.
 glm::vec3 FitHandle(const glm::vec3& handle, float gap)
 {
-    const float share = gap == 0 ? 0 : std::clamp(handle.x / gap, ShortestAutoHandle, LongestHandle);
+    const float share = gap == 0 ? 0 : std::clamp(handle.x / gap, SHORTEST_AUTO_HANDLE, LONGEST_HANDLE);
     return BezierUtility::GetClampedVectorX(handle, share * gap);
 }
 
@@ -123,7 +123,8 @@ void BezierSpline::EnforceKeyMode(int key)
         if (!ValidatePoint(key + side))
             continue;
         if (modes[key] == PointMode::FLAT)
-            points[key + side] = points[key] + glm::vec3(FlatHandle * (points[key + 3 * side].x - points[key].x), 0, 0);
+            points[key + side] =
+                points[key] + glm::vec3(FLAT_HANDLE * (points[key + 3 * side].x - points[key].x), 0, 0);
         else if (modes[key] == PointMode::MIXED)
             EnforceHandleMode(key + side);
     }
@@ -153,9 +154,9 @@ void BezierSpline::UpdateFreeMode(int key, int left, int right, bool movingLeft,
             return;
         const glm::vec3 gap = points[neighbour] - points[key];
         const glm::vec3 direction = isMoving ? Normalized(points[handle] - points[key])
-                                             : Normalized(points[key] - points[other]) * LongestHandle;
+                                             : Normalized(points[key] - points[other]) * LONGEST_HANDLE;
         points[handle] =
-            points[key] + BezierUtility::GetClampedVectorX(direction * glm::length(gap), LongestHandle * gap.x);
+            points[key] + BezierUtility::GetClampedVectorX(direction * glm::length(gap), LONGEST_HANDLE * gap.x);
     };
     place(left, right, key - 3, movingLeft);
     place(right, left, key + 3, movingRight);
@@ -173,8 +174,8 @@ void BezierSpline::UpdateAutoMode(int key)
     const glm::vec3 in = Normalized(hasPrevious ? -previous : next), out = Normalized(hasNext ? next : -previous);
 
     const auto weightOf = [](const glm::vec3& own, const glm::vec3& other) {
-        constexpr float TimeWeight = 60;
-        return std::hypot(TimeWeight * ShareOf(std::abs(own.x), std::abs(other.x)),
+        constexpr float TIME_WEIGHT = 60;
+        return std::hypot(TIME_WEIGHT * ShareOf(std::abs(own.x), std::abs(other.x)),
                           ShareOf(std::abs(own.y), std::abs(other.y)));
     };
     const float previousWeight = weightOf(previous, next), nextWeight = weightOf(next, previous);

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr CameraCurveInfo CameraCurves[] = {
+constexpr CameraCurveInfo CAMERA_CURVES[] = {
     {"Move", "Camera", 3},
     {"Interest", "Interest", 3},
     {"Roll", "Roll", 1},
@@ -39,7 +39,7 @@ CurveGroup ReadCurveGroup(std::string_view id, const Json::Value& json, const Js
     const CameraCurveInfo* info = CameraCurveInfo::Find(id);
     if (!info && options.strict) {
         std::vector<std::string_view> ids;
-        for (const CameraCurveInfo& known : CameraCurves)
+        for (const CameraCurveInfo& known : CAMERA_CURVES)
             ids.push_back(known.id);
         throw Json::UnknownName("curve", id, ids);
     }
@@ -66,12 +66,12 @@ CurveGroup ReadCurveGroup(std::string_view id, const Json::Value& json, const Js
 
 std::span<const CameraCurveInfo> CameraCurveInfo::All()
 {
-    return CameraCurves;
+    return CAMERA_CURVES;
 }
 
 const CameraCurveInfo* CameraCurveInfo::Find(std::string_view id)
 {
-    return Json::FindRow(CameraCurves, id, &CameraCurveInfo::id);
+    return Json::FindRow(CAMERA_CURVES, id, &CameraCurveInfo::id);
 }
 
 CurveGroup::CurveGroup(std::string name, int splineCount)

@@ -13,16 +13,16 @@ static const ComponentClasses<ScrollRect, ScrollOcclusion> scrollRectClasses;
 
 namespace {
 
-constexpr float ScrollSlack = 0.01f; // canvas units that are a rounding error
-constexpr float RestingSpeed = 1;    // slower content stands still
+constexpr float SCROLL_SLACK = 0.01f; // canvas units that are a rounding error
+constexpr float RESTING_SPEED = 1;    // slower content stands still
 // The share of the difference by which the velocity follows the finger in a second.
-constexpr float VelocityCatchUp = 20;
+constexpr float VELOCITY_CATCH_UP = 20;
 
 // How far the content follows a pull beyond its edge: less and less, and never by a whole view.
 float RubberBand(float pull, float viewLength)
 {
-    constexpr float Give = 0.55f;
-    return viewLength > 0 ? std::copysign(viewLength * (1 - 1 / (std::abs(pull) * Give / viewLength + 1)), pull) : 0;
+    constexpr float GIVE = 0.55f;
+    return viewLength > 0 ? std::copysign(viewLength * (1 - 1 / (std::abs(pull) * GIVE / viewLength + 1)), pull) : 0;
 }
 
 } // namespace
@@ -31,7 +31,7 @@ glm::vec2 ScrollRect::Extents::Overshoot(glm::vec2 shift) const
 {
     const glm::vec2 beyond =
         glm::max(content.Min() + shift - view.Min(), 0.f) + glm::min(content.Max() + shift - view.Max(), 0.f);
-    return {std::abs(beyond.x) > ScrollSlack ? beyond.x : 0, std::abs(beyond.y) > ScrollSlack ? beyond.y : 0};
+    return {std::abs(beyond.x) > SCROLL_SLACK ? beyond.x : 0, std::abs(beyond.y) > SCROLL_SLACK ? beyond.y : 0};
 }
 
 RectTransform& ScrollRect::Viewport() const
@@ -58,10 +58,10 @@ glm::vec2 ScrollRect::NormalizedPosition() const
     glm::vec2 position(0, 1);
     for (const Axis axis : {HORIZONTAL, VERTICAL}) {
         const float passed = extents.view.Min()[axis] - extents.content.Min()[axis];
-        if (hidden[axis] <= ScrollSlack)
+        if (hidden[axis] <= SCROLL_SLACK)
             continue;
         // At either end the value is exactly 0 or 1, since callers compare with that.
-        const bool atStart = std::abs(passed) < ScrollSlack, atEnd = std::abs(hidden[axis] - passed) < ScrollSlack;
+        const bool atStart = std::abs(passed) < SCROLL_SLACK, atEnd = std::abs(hidden[axis] - passed) < SCROLL_SLACK;
         position[axis] = atStart ? 0 : atEnd ? 1 : passed / hidden[axis];
     }
     return position;
@@ -114,8 +114,8 @@ bool ScrollRect::WantsDrag(glm::vec2 travel) const
 void ScrollRect::OnPotentialDrag(PointerEvent& event)
 {
     // A finger that catches a flying list doesn't mean to press the row under it.
-    constexpr float FlyingSpeed = 200;
-    if (glm::length(velocity) > FlyingSpeed)
+    constexpr float FLYING_SPEED = 200;
+    if (glm::length(velocity) > FLYING_SPEED)
         event.eligibleForClick = false;
     StopMovement();
 }
@@ -192,7 +192,7 @@ void ScrollRect::FollowFinger(float seconds)
     const glm::vec2 position = content.Get()->AnchoredPosition();
     if (seconds > 0)
         velocity =
-            Lerp(velocity, (position - std::exchange(lastPosition, position)) / seconds, seconds * VelocityCatchUp);
+            Lerp(velocity, (position - std::exchange(lastPosition, position)) / seconds, seconds * VELOCITY_CATCH_UP);
 }
 
 void ScrollRect::Glide(float seconds)
@@ -205,12 +205,12 @@ void ScrollRect::Glide(float seconds)
         float& speed = velocity[axis];
         if (Scrolls(axis) && beyond[axis] != 0 && movement == ScrollMovement::ELASTIC) {
             const float left = SmoothDamp(beyond[axis], 0, speed, elasticity, seconds);
-            const bool hasArrived = std::abs(left) < 10 * ScrollSlack;
+            const bool hasArrived = std::abs(left) < 10 * SCROLL_SLACK;
             shift[axis] = (hasArrived ? 0 : left) - beyond[axis];
             speed = hasArrived ? 0 : speed;
         } else {
             speed *= inertia && Scrolls(axis) ? std::pow(deceleration, seconds) : 0;
-            speed = std::abs(speed) < RestingSpeed ? 0 : speed;
+            speed = std::abs(speed) < RESTING_SPEED ? 0 : speed;
             shift[axis] = speed * seconds;
         }
         if (movement == ScrollMovement::CLAMPED && Measure().Overshoot(shift)[axis] != 0)

@@ -47,14 +47,14 @@ void Selectable::OnPointerExit(PointerEvent&)
 
 void Selectable::ShowState()
 {
-    constexpr Color PressedTint{0.78f, 0.78f, 0.78f, 1};
+    constexpr Color PRESSED_TINT{0.78f, 0.78f, 0.78f, 1};
     Graphic* graphic = target.Get();
     if (!graphic)
         return;
     graphic->SetGrey(interactable ? 0 : 1);
     if (IsPressed() && !restingColor) {
         restingColor = graphic->GetColor();
-        graphic->SetColor(*restingColor * PressedTint);
+        graphic->SetColor(*restingColor * PRESSED_TINT);
     } else if (!IsPressed() && restingColor) {
         graphic->SetColor(*std::exchange(restingColor, std::nullopt));
     }

@@ -8,15 +8,15 @@ namespace Engine {
 namespace {
 
 // How far a graphic may draw beyond its rectangle, as an overflowing text does. Further off the screen it isn't built.
-constexpr float Overhang = 200;
+constexpr float OVERHANG = 200;
 
-constexpr int SpareQuads = 8;
+constexpr int SPARE_QUADS = 8;
 
 bool Covers(const Rect& outer, const Rect& inner)
 {
-    constexpr float Slack = 0.01f;
-    return inner.x >= outer.x - Slack && inner.y >= outer.y - Slack && inner.Max().x <= outer.Max().x + Slack &&
-           inner.Max().y <= outer.Max().y + Slack;
+    constexpr float SLACK = 0.01f;
+    return inner.x >= outer.x - SLACK && inner.y >= outer.y - SLACK && inner.Max().x <= outer.Max().x + SLACK &&
+           inner.Max().y <= outer.Max().y + SLACK;
 }
 
 const Material* MaterialOf(const Graphic& graphic)
@@ -35,7 +35,7 @@ void Collapse(Vertex* from, Vertex* to)
 
 size_t VerticesFor(size_t quads)
 {
-    return 4 * QuadWriter::MaxPieces * quads;
+    return 4 * QuadWriter::MAX_PIECES * quads;
 }
 
 } // namespace
@@ -73,7 +73,7 @@ void CanvasBatch::Consider(Graphic& graphic, const Rect& area, CanvasState state
 {
     Affine& map = state.toCanvas;
     if (!graphic.isBuilt || graphic.builtFor != area || graphic.builtAtScale != scale) {
-        if (!map.Box(Rect::Between(area.Min() - Overhang, area.Max() + Overhang)).Overlaps(state.clip))
+        if (!map.Box(Rect::Between(area.Min() - OVERHANG, area.Max() + OVERHANG)).Overlaps(state.clip))
             return;
         Build(graphic, area);
     }
@@ -144,7 +144,7 @@ bool CanvasBatch::PatchItem(const Item& item, const Slot& slot)
         for (; quad != quads.end() && quad->texture == call.texture; ++quad)
             end = writer.Write(*quad, end);
         if (end - scratch.data() > 4 * run.quadCount) {
-            graphic.spareQuads = SpareQuads;
+            graphic.spareQuads = SPARE_QUADS;
             return false;
         }
         if (call.material != MaterialOf(graphic))
@@ -204,7 +204,7 @@ void CanvasBatch::Append(const Item& item)
 int CanvasBatch::ChooseCall(const Call& wanted, const Rect& claimed)
 {
     const auto cell = [this](glm::vec2 point) {
-        return glm::ivec2(glm::clamp((point - screen.Min()) / screen.Size() * float(GridSide), 0.f, GridSide - 1.f));
+        return glm::ivec2(glm::clamp((point - screen.Min()) / screen.Size() * float(GRID_SIDE), 0.f, GRID_SIDE - 1.f));
     };
     const glm::ivec2 min = cell(claimed.Min()), max = cell(claimed.Max());
 

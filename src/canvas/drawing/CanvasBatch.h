@@ -67,7 +67,7 @@ private:
     int ChooseCall(const Call& wanted, const Rect& claimed);
     void WriteIndices();
 
-    static constexpr int GridSide = 48;
+    static constexpr int GRID_SIDE = 48;
 
     uint64_t changesSeen = 0;
     bool mustLook = true; // look for changes in the next frame, although none was counted
@@ -80,7 +80,7 @@ private:
     std::vector<Run> runs;
     std::vector<Call> calls;
     std::vector<Vertex> scratch;
-    std::array<std::array<int16_t, GridSide>, GridSide> topCall; // over the screen: the last call that draws there
+    std::array<std::array<int16_t, GRID_SIDE>, GRID_SIDE> topCall; // over the screen: the last call that draws there
     int quadCount = 0;
     Mesh mesh;
 };

@@ -62,8 +62,8 @@ Vertex* QuadWriter::Write(const Quad& quad, Vertex* out) const
 Vertex* QuadWriter::WriteCut(const Quad& quad, Vertex* out) const
 {
     // Each of the four edges adds at most one corner to a convex shape.
-    constexpr int MaxCorners = 2 + 2 * MaxPieces;
-    std::array<Corner, MaxCorners> first, second;
+    constexpr int MAX_CORNERS = 2 + 2 * MAX_PIECES;
+    std::array<Corner, MAX_CORNERS> first, second;
     Corner *from = first.data(), *to = second.data();
     int count = 4;
     for (int i = 0; i < count; i++)
@@ -76,9 +76,9 @@ Vertex* QuadWriter::WriteCut(const Quad& quad, Vertex* out) const
         int kept = 0;
         for (int i = 0; i < count; i++) {
             const Corner &a = from[i], &b = from[i + 1 < count ? i + 1 : 0];
-            if (depth(a) >= 0 && kept < MaxCorners)
+            if (depth(a) >= 0 && kept < MAX_CORNERS)
                 to[kept++] = a;
-            if (depth(a) * depth(b) < 0 && kept < MaxCorners) {
+            if (depth(a) * depth(b) < 0 && kept < MAX_CORNERS) {
                 const float t = depth(a) / (depth(a) - depth(b));
                 to[kept++] = {Lerp(a.position, b.position, t), Lerp(a.uv, b.uv, t), Lerp(a.color, b.color, t)};
             }

@@ -11,7 +11,7 @@ class QuadWriter
 {
 public:
     // The most quads into which one quad can be cut.
-    static constexpr int MaxPieces = 3;
+    static constexpr int MAX_PIECES = 3;
 
     // The box holds all of the graphic's quads, in the space of the canvas.
     QuadWriter(const Graphic& graphic, const CanvasState& state, const Rect& box);

@@ -134,11 +134,11 @@ void Layout::Flush()
 {
     // A layout resizes rectangles that have layouts of their own. If they don't settle in so many rounds, they go on in
     // the next frame.
-    constexpr int MaxRounds = 16;
+    constexpr int MAX_ROUNDS = 16;
     if (runningLayout)
         return;
     static std::vector<Handle<RectTransform>> round;
-    for (int i = 0; i < MaxRounds && !waitingForLayout.empty(); i++) {
+    for (int i = 0; i < MAX_ROUNDS && !waitingForLayout.empty(); i++) {
         std::swap(round, waitingForLayout);
         for (const auto& handle : round) {
             if (RectTransform* rect = handle.Get()) {

@@ -98,10 +98,10 @@ float GridLayout::Span(Axis axis, int cells) const
 
 int GridLayout::ColumnCount() const
 {
-    constexpr float RoundingError = 0.001f;
+    constexpr float ROUNDING_ERROR = 0.001f;
     const float step = std::max(cellSize.x + spacing.x, 1.f);
     return columns > 0 ? columns
-                       : std::max(1, static_cast<int>((InnerLength(HORIZONTAL) + spacing.x) / step + RoundingError));
+                       : std::max(1, static_cast<int>((InnerLength(HORIZONTAL) + spacing.x) / step + ROUNDING_ERROR));
 }
 
 LayoutSize GridLayout::MeasureContent(Axis axis)

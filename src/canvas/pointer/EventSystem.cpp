@@ -119,14 +119,14 @@ void EventSystem::OnFrame()
 
 bool EventSystem::IsEcho(glm::vec2 pixel) const
 {
-    constexpr double MaxPause = 0.3; // seconds
-    constexpr float Reach = 3;       // drag thresholds
+    constexpr double MAX_PAUSE = 0.3; // seconds
+    constexpr float REACH = 3;        // drag thresholds
     const Clock& clock = Clock::Instance();
     // The frame's length is taken off, since a tap during a long frame is heard only after it.
     const double pause = clock.RealTime() - clock.RealFrameTime() - lastClick.time;
     const SceneObject* target = lastClick.target.Get();
-    return lastClick.time >= 0 && pause < MaxPause &&
-           glm::distance(pixel, lastClick.position) < Reach * static_cast<float>(dragThreshold) &&
+    return lastClick.time >= 0 && pause < MAX_PAUSE &&
+           glm::distance(pixel, lastClick.position) < REACH * static_cast<float>(dragThreshold) &&
            !(target && target->IsActive());
 }
 

@@ -91,15 +91,15 @@ bool Font::IsColored() const
 void Font::Shape(std::u16string_view text, int begin, int end, bool rightToLeft, std::vector<ShapedGlyph>& glyphs) const
 {
     // Without ligatures a caret can stand between any two letters, and a text can appear letter by letter.
-    static constexpr hb_feature_t NoLigatures{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START,
-                                              HB_FEATURE_GLOBAL_END};
+    static constexpr hb_feature_t NO_LIGATURES{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START,
+                                               HB_FEATURE_GLOBAL_END};
     hb_buffer_t* buffer = libraries->buffer;
     hb_buffer_clear_contents(buffer);
     hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(text.data()), static_cast<int>(text.size()), begin,
                         end - begin);
     hb_buffer_set_direction(buffer, rightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_guess_segment_properties(buffer);
-    hb_shape(libraries->font, buffer, &NoLigatures, 1);
+    hb_shape(libraries->font, buffer, &NO_LIGATURES, 1);
 
     unsigned count = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);

@@ -32,7 +32,7 @@ struct GlyphBitmap
 class Font : public Asset
 {
 public:
-    static constexpr std::string_view Kind = "font";
+    static constexpr std::string_view KIND = "font";
 
     // Null if the bytes are no font.
     static std::shared_ptr<Font> FromBytes(std::string_view bytes);

@@ -223,9 +223,9 @@ void Label::AddSprite(QuadMesh& mesh, const TextLayout::Character& character)
         return;
     textures.push_back(sprite->texture);
 
-    const float side = span.size * TextLayout::SpriteSize * layout.Scale();
+    const float side = span.size * TextLayout::SPRITE_SIZE * layout.Scale();
     const glm::vec2 centre =
-        PenOf(character) + glm::vec2(side, span.size * layout.Scale() * TextLayout::CapHeight) / 2.f;
+        PenOf(character) + glm::vec2(side, span.size * layout.Scale() * TextLayout::CAP_HEIGHT) / 2.f;
     const glm::vec2 half = sprite->Size() * side / std::max(sprite->Size().x, sprite->Size().y) / 2.f;
     mesh.Add(centre - half, centre + half, sprite->texture.get(), sprite->Uv().Min(), sprite->Uv().Max()).tinted =
         false;

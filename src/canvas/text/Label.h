@@ -39,7 +39,7 @@ struct TextEffect
 class Label : public Graphic, public ILayoutSource
 {
 public:
-    static constexpr int AllCharacters = -1;
+    static constexpr int ALL_CHARACTERS = -1;
 
     // Puts what a template wrote, such as "ID_BUTTON_CONTINUE", into the player's language. What code has set is never
     // translated.
@@ -137,7 +137,7 @@ private:
     bool scrolls = false; // the text sticks out on purpose, behind a mask
     TextEffect effect;
     bool isAuthored = true;
-    int visibleCharacters = AllCharacters;
+    int visibleCharacters = ALL_CHARACTERS;
 
     mutable std::optional<std::string> translated;
     TextLayout layout;

@@ -9,12 +9,12 @@ namespace Engine {
 namespace {
 
 // A character that takes no room and shows nothing. Put after a "<", it keeps that from opening a tag.
-constexpr std::string_view WordJoiner = "\u2060";
-constexpr char16_t SpriteCharacter = u'\uFFFC';
-constexpr float LargestTagSize = 200;
+constexpr std::string_view WORD_JOINER = "\u2060";
+constexpr char16_t SPRITE_CHARACTER = u'\uFFFC';
+constexpr float LARGEST_TAG_SIZE = 200;
 
 // The named colours, in shades that can be read on the game's dark panels.
-constexpr std::pair<std::string_view, uint32_t> NamedColors[] = {
+constexpr std::pair<std::string_view, uint32_t> NAMED_COLORS[] = {
     {"white", 0xFFFFFF},  {"black", 0x0A1C26},  {"red", 0xFF5C6C},    {"green", 0xA8DC5C}, {"blue", 0x38C4F4},
     {"yellow", 0xFFD968}, {"orange", 0xF59A2B}, {"purple", 0xC898FF}, {"grey", 0x9CB0B0},
 };
@@ -26,7 +26,7 @@ std::string_view Unquoted(std::string_view value)
 
 std::optional<Color> ReadTagColor(std::string_view value)
 {
-    for (const auto& [name, rgb] : NamedColors)
+    for (const auto& [name, rgb] : NAMED_COLORS)
         if (value == name)
             return Color::Hex(rgb);
     return Color::Parse(value);
@@ -40,7 +40,7 @@ std::optional<float> ReadTagLength(std::string_view value, float em)
     const std::string_view unit(end, value.end());
     if (error != std::errc() || !(number > 0) || !(unit.empty() || unit == "%" || unit == "em"))
         return {};
-    return std::min(unit.empty() ? number : number * em / (unit == "%" ? 100 : 1), LargestTagSize);
+    return std::min(unit.empty() ? number : number * em / (unit == "%" ? 100 : 1), LARGEST_TAG_SIZE);
 }
 
 class MarkupReader
@@ -63,7 +63,7 @@ public:
                 BeginSpan();
             } else {
                 result.characters += u'<';
-                text.remove_prefix(1 + (text.substr(1).starts_with(WordJoiner) ? WordJoiner.size() : 0));
+                text.remove_prefix(1 + (text.substr(1).starts_with(WORD_JOINER) ? WORD_JOINER.size() : 0));
             }
         }
         return std::move(result);
@@ -115,12 +115,12 @@ private:
 
     bool AddSprite(std::string_view value)
     {
-        constexpr std::string_view Separator = " index=";
-        const size_t separator = value.find(Separator);
+        constexpr std::string_view SEPARATOR = " index=";
+        const size_t separator = value.find(SEPARATOR);
         if (separator == value.npos)
             return false;
         const std::string_view sheet = Unquoted(value.substr(0, separator));
-        const std::string_view digits = value.substr(separator + Separator.size());
+        const std::string_view digits = value.substr(separator + SEPARATOR.size());
         int index = -1;
         if (std::from_chars(digits.begin(), digits.end(), index).ptr != digits.end() || index < 0 || sheet.empty())
             return false;
@@ -128,7 +128,7 @@ private:
         TextSpan& span = BeginSpan();
         span.spriteSheet = sheet;
         span.spriteIndex = index;
-        result.characters += SpriteCharacter;
+        result.characters += SPRITE_CHARACTER;
         return true;
     }
 
@@ -154,8 +154,8 @@ std::string EscapeMarkup(std::string_view text)
     std::string escaped;
     for (size_t i = 0; i < text.size(); ++i) {
         escaped += text[i];
-        if (text[i] == '<' && !text.substr(i + 1).starts_with(WordJoiner))
-            escaped += WordJoiner;
+        if (text[i] == '<' && !text.substr(i + 1).starts_with(WORD_JOINER))
+            escaped += WORD_JOINER;
     }
     return escaped;
 }
@@ -163,7 +163,7 @@ std::string EscapeMarkup(std::string_view text)
 std::string StripMarkup(std::string_view text)
 {
     std::u16string characters = StyledText::Rich(text, 1).characters;
-    std::erase(characters, SpriteCharacter);
+    std::erase(characters, SPRITE_CHARACTER);
     return ToUtf8(characters);
 }
 

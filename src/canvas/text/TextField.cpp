@@ -12,8 +12,8 @@ static const ComponentClasses<TextField> textFieldClasses;
 
 namespace {
 
-constexpr double CaretBlinkSeconds = 1;
-constexpr float CaretWidth = 1.5f;
+constexpr double CARET_BLINK_SECONDS = 1;
+constexpr float CARET_WIDTH = 1.5f;
 
 } // namespace
 
@@ -151,9 +151,9 @@ void TextField::ShowCaret()
     const double now = Clock::Instance().RealTime();
     if (std::exchange(shownCaret, keyboard->Caret()) != keyboard->Caret()) {
         caretMovedAt = now;
-        const glm::vec2 size(CaretWidth, shown->FontSize() * 1.2f);
+        const glm::vec2 size(CARET_WIDTH, shown->FontSize() * 1.2f);
         const glm::vec2 topLeft = shown->Arranged().CaretPosition(shownCaret) -
-                                  glm::vec2(0, (size.y + shown->FontSize() * TextLayout::CapHeight) / 2);
+                                  glm::vec2(0, (size.y + shown->FontSize() * TextLayout::CAP_HEIGHT) / 2);
         bar->GetRect().PinTo({0, 1});
         bar->GetRect().SetSize(size);
         bar->GetRect().SetAnchoredPosition({topLeft.x, -topLeft.y});
@@ -164,7 +164,7 @@ void TextField::ShowCaret()
         const glm::vec2 wanted = glm::max(glm::min(glm::max(scrolled, topLeft + size - rect.Size()), topLeft), 0.f);
         rect.SetAnchoredPosition(wanted * glm::vec2(-1, 1));
     }
-    bar->SetEnabled(std::fmod(now - caretMovedAt, CaretBlinkSeconds) < CaretBlinkSeconds * 0.6);
+    bar->SetEnabled(std::fmod(now - caretMovedAt, CARET_BLINK_SECONDS) < CARET_BLINK_SECONDS * 0.6);
 }
 
 } // namespace Engine

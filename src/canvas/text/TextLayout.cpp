@@ -13,9 +13,9 @@ namespace Engine {
 namespace {
 
 // A box that was made to fit a text must hold it despite rounding errors.
-constexpr float FitTolerance = 0.05f;
-constexpr float SpriteGap = 0.12f; // ems after a sprite
-constexpr float ShrinkStep = 0.04f;
+constexpr float FIT_TOLERANCE = 0.05f;
+constexpr float SPRITE_GAP = 0.12f; // ems after a sprite
+constexpr float SHRINK_STEP = 0.04f;
 
 float ShareBefore(auto alignment)
 {
@@ -44,7 +44,7 @@ void TextLayout::Shape(StyledText styled, const FontChoice& fonts)
             Character& character = characters[i];
             const TextSpan& span = text.spans[character.span];
             if (!span.spriteSheet.empty())
-                character.advance = span.size * (SpriteSize + SpriteGap);
+                character.advance = span.size * (SPRITE_SIZE + SPRITE_GAP);
             else if (main && !u_iscntrl(all[character.begin]))
                 font = &fonts.For(all.substr(character.begin, EndOf(i) - character.begin), *main);
             else if (all[character.begin] == u'\t')
@@ -88,8 +88,8 @@ void TextLayout::FindCharacters()
 
 void TextLayout::FindDirections()
 {
-    constexpr char16_t FirstRightToLeft = 0x590;
-    if (std::ranges::all_of(text.characters, [](char16_t unit) { return unit < FirstRightToLeft; }))
+    constexpr char16_t FIRST_RIGHT_TO_LEFT = 0x590;
+    if (std::ranges::all_of(text.characters, [](char16_t unit) { return unit < FIRST_RIGHT_TO_LEFT; }))
         return;
     UErrorCode status = U_ZERO_ERROR;
     const icu::LocalUBiDiPointer bidi(ubidi_open());
@@ -191,12 +191,12 @@ int TextLayout::CountLines(int begin, float room) const
 // The smallest width at which the paragraph that begins here takes no more lines than at this one.
 float TextLayout::EvenRoom(int begin, float room) const
 {
-    constexpr int Steps = 8; // finds the width to a 256th of the room
+    constexpr int STEPS = 8; // finds the width to a 256th of the room
     const int lineCount = CountLines(begin, room);
     if (lineCount == 1 || lineCount == std::numeric_limits<int>::max())
         return room;
     float tooLittle = 0;
-    for (int i = 0; i < Steps; ++i) {
+    for (int i = 0; i < STEPS; ++i) {
         const float middle = (tooLittle + room) / 2;
         (CountLines(begin, middle) > lineCount ? tooLittle : room) = middle;
     }
@@ -206,7 +206,7 @@ float TextLayout::EvenRoom(int begin, float room) const
 // Breaks the text into lines. False if a word had to be broken.
 bool TextLayout::Break(const TextBox& box, float atScale, bool even)
 {
-    const float allRoom = box.wrap ? (box.size.x + FitTolerance) / atScale : std::numeric_limits<float>::infinity();
+    const float allRoom = box.wrap ? (box.size.x + FIT_TOLERANCE) / atScale : std::numeric_limits<float>::infinity();
     float room = allRoom;
     bool wordsAreWhole = true;
     bool beginsParagraph = true;
@@ -236,7 +236,7 @@ bool TextLayout::IsWithin(const TextBox& box) const
 {
     const glm::vec2 extent = Extent(box.lineHeight);
     const float air = (lines.front().em + lines.back().em) / 2 * (box.lineHeight - 1);
-    return extent.x <= box.size.x + FitTolerance && extent.y - air <= box.size.y + FitTolerance;
+    return extent.x <= box.size.x + FIT_TOLERANCE && extent.y - air <= box.size.y + FIT_TOLERANCE;
 }
 
 glm::vec2 TextLayout::Measure(const TextBox& box)
@@ -253,7 +253,7 @@ glm::vec2 TextLayout::Measure(const TextBox& box)
 void TextLayout::Arrange(const TextBox& box)
 {
     const float smallest = std::clamp(box.shrinkTo, 0.1f, 1.f);
-    for (scale = 1;; scale = std::max(scale - ShrinkStep, smallest)) {
+    for (scale = 1;; scale = std::max(scale - SHRINK_STEP, smallest)) {
         const bool wordsAreWhole = Break(box, scale);
         fits = characters.empty() || IsWithin(box);
         if ((fits && wordsAreWhole) || scale == smallest)
@@ -270,7 +270,7 @@ void TextLayout::Arrange(const TextBox& box)
 
     float top = (box.size.y - Extent(box.lineHeight).y) * ShareBefore(box.verticalAlign);
     for (Line& line : lines) {
-        line.baseline = top + line.em * (box.lineHeight + CapHeight) / 2;
+        line.baseline = top + line.em * (box.lineHeight + CAP_HEIGHT) / 2;
         top += line.em * box.lineHeight;
         Place(line, box);
     }
@@ -281,7 +281,7 @@ void TextLayout::Arrange(const TextBox& box)
 void TextLayout::CutShort(const TextBox& box)
 {
     const auto tooWide =
-        std::ranges::find_if(lines, [&](const Line& l) { return l.width > box.size.x + FitTolerance; });
+        std::ranges::find_if(lines, [&](const Line& l) { return l.width > box.size.x + FIT_TOLERANCE; });
     if (tooWide != lines.end())
         lines.erase(tooWide + 1, lines.end());
     TextBox heightOnly = box;
@@ -326,7 +326,7 @@ const TextLayout::Character* TextLayout::CharacterAt(glm::vec2 point) const
         const float em = text.spans[character.span].size * scale;
         const glm::vec2 offset = point - character.pen;
         if (character.isPlaced && offset.x >= 0 && offset.x <= character.advance * scale &&
-            std::abs(offset.y + em * CapHeight / 2) <= em * CapHeight)
+            std::abs(offset.y + em * CAP_HEIGHT / 2) <= em * CAP_HEIGHT)
             return &character;
     }
     return nullptr;
@@ -349,7 +349,7 @@ int TextLayout::CaretIndex(glm::vec2 point) const
     // The nearest line counts first, then the nearest place within it.
     const auto distance = [&](int index) {
         const glm::vec2 caret = CaretPosition(index);
-        const float middle = caret.y - text.spans[0].size * scale * CapHeight / 2;
+        const float middle = caret.y - text.spans[0].size * scale * CAP_HEIGHT / 2;
         return std::pair(std::abs(middle - point.y), std::abs(caret.x - point.x));
     };
     int nearest = static_cast<int>(text.characters.size());

@@ -70,8 +70,8 @@ public:
         glm::vec2 pen{0};      // its left end on the baseline
     };
 
-    static constexpr float CapHeight = 0.7f;   // ems; capitals are what is centred in a line
-    static constexpr float SpriteSize = 1.25f; // ems
+    static constexpr float CAP_HEIGHT = 0.7f;   // ems; capitals are what is centred in a line
+    static constexpr float SPRITE_SIZE = 1.25f; // ems
 
     void Shape(StyledText styled, const FontChoice& fonts); // the fonts must live until the next call
 

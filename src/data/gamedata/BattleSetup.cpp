@@ -12,13 +12,13 @@ namespace {
 constexpr int RARITIES = 4;
 template <class T> using Columns = std::array<int T::*, RARITIES>; // one for each rarity
 
-constexpr Columns<CardLevelRequirementsData> duplicates = {
+constexpr Columns<CardLevelRequirementsData> DUPLICATES = {
     &CardLevelRequirementsData::requiredDuplicatesCommon, &CardLevelRequirementsData::requiredDuplicatesRare,
     &CardLevelRequirementsData::requiredDuplicatesEpic, &CardLevelRequirementsData::requiredDuplicatesLegendary};
-constexpr Columns<CardCostRequirementsData> currency = {
+constexpr Columns<CardCostRequirementsData> CURRENCY = {
     &CardCostRequirementsData::requiredCurrencyCommon, &CardCostRequirementsData::requiredCurrencyRare,
     &CardCostRequirementsData::requiredCurrencyEpic, &CardCostRequirementsData::requiredCurrencyLegendary};
-constexpr Columns<CardUpgradeXpData> experience = {&CardUpgradeXpData::xpCommon, &CardUpgradeXpData::xpRare,
+constexpr Columns<CardUpgradeXpData> EXPERIENCE = {&CardUpgradeXpData::xpCommon, &CardUpgradeXpData::xpRare,
                                                    &CardUpgradeXpData::xpEpic, &CardUpgradeXpData::xpLegendary};
 
 bool IsRarity(int rarity)
@@ -52,22 +52,22 @@ template <class T> int MaxLevel(const BaseGameData<T, int>& table, const Columns
 
 int RequiredDuplicatesForLevel(const CardLevelRequirements& table, int level, int rarity)
 {
-    return Required(table, duplicates, level, rarity);
+    return Required(table, DUPLICATES, level, rarity);
 }
 
 int RequiredSoftCurrencyForLevel(const CardCostRequirements& table, int level, int rarity)
 {
-    return Required(table, currency, level, rarity);
+    return Required(table, CURRENCY, level, rarity);
 }
 
 int MaxLevelForRarity(const CardLevelRequirements& table, int rarity)
 {
-    return MaxLevel(table, duplicates, rarity);
+    return MaxLevel(table, DUPLICATES, rarity);
 }
 
 int MaxLevelForRarity(const CardCostRequirements& table, int rarity)
 {
-    return MaxLevel(table, currency, rarity);
+    return MaxLevel(table, CURRENCY, rarity);
 }
 
 bool IsCardMaxLevel(const GamedataWrapper& gamedata, int level, int rarity)
@@ -86,7 +86,7 @@ bool IsMaxStack(const GamedataWrapper& gamedata, int level, int amount, int rari
 
 int GetXpReward(const GamedataWrapper& gamedata, int level, int rarity)
 {
-    return IsRarity(rarity) ? Required(gamedata.cardUpgradeXp, experience, level, rarity) : 0;
+    return IsRarity(rarity) ? Required(gamedata.cardUpgradeXp, EXPERIENCE, level, rarity) : 0;
 }
 
 int GetCardLevelForBattleMode(const GamedataWrapper& gamedata, int rarity, DataBattleMode mode)

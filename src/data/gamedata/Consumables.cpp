@@ -22,9 +22,9 @@ std::string IconPath(std::string_view icon)
 // The item that stands for a currency, which has its name and description. Null for what is no currency.
 const ItemData* FindCurrencyItem(const GamedataWrapper& gamedata, int type)
 {
-    constexpr std::array<std::pair<Types, std::string_view>, 3> currencies = {
+    constexpr std::array<std::pair<Types, std::string_view>, 3> CURRENCIES = {
         {{Types::SOFT_CURRENCY, "sc"}, {Types::HARD_CURRENCY, "hc"}, {Types::PRISM_CURRENCY, "pc"}}};
-    for (const auto& [currency, item] : currencies)
+    for (const auto& [currency, item] : CURRENCIES)
         if (static_cast<Types>(type) == currency)
             return FindByPK(gamedata.items, item);
     return nullptr;

@@ -80,10 +80,10 @@ void AddTowers(AISystem& match, int slot, const Model::UserCards& towers, int le
         for (size_t i = 0; i < std::size(ids); ++i)
             if (const auto& tower = towers[std::min(i, towers.size() - 1)])
                 ids[i] = tower->id;
-    constexpr int objectives[] = {AISystem::KING_TOWER_OBJECTIVE, AISystem::RIGHT_TOWER_OBJECTIVE,
+    constexpr int OBJECTIVES[] = {AISystem::KING_TOWER_OBJECTIVE, AISystem::RIGHT_TOWER_OBJECTIVE,
                                   AISystem::LEFT_TOWER_OBJECTIVE};
     for (size_t i = 0; i < std::size(ids); ++i)
-        match.AddAISystemCommand(match.NewTowerCommand(slot, ids[i], level, objectives[i]));
+        match.AddAISystemCommand(match.NewTowerCommand(slot, ids[i], level, OBJECTIVES[i]));
 }
 
 std::unique_ptr<AISystem> CreateReplay(const GamedataWrapper& gamedata, const std::string& version,

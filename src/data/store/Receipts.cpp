@@ -12,9 +12,9 @@ namespace {
 
 std::string XORCrypt(std::string text)
 {
-    constexpr std::string_view pad = BuildSettings::BILLING_KEY_PAD;
+    constexpr std::string_view PAD = BuildSettings::BILLING_KEY_PAD;
     for (size_t i = 0; i < text.size(); ++i)
-        text[i] ^= pad[i % pad.size()];
+        text[i] ^= PAD[i % PAD.size()];
     return text;
 }
 

@@ -5,9 +5,9 @@
 namespace Engine {
 namespace {
 
-constexpr glm::ivec2 DefaultScreenSize{450, 975};
+constexpr glm::ivec2 DEFAULT_SCREEN_SIZE{450, 975};
 
-glm::ivec2 nativeScreenSize = DefaultScreenSize;
+glm::ivec2 nativeScreenSize = DEFAULT_SCREEN_SIZE;
 int screenWidthLimit = 0; // 0: none
 
 } // namespace
@@ -37,7 +37,7 @@ void Screen::SetResolution(glm::ivec2 size)
 
 void Screen::Reset()
 {
-    nativeScreenSize = DefaultScreenSize;
+    nativeScreenSize = DEFAULT_SCREEN_SIZE;
     screenWidthLimit = 0;
     fullScreen = false;
     keepAwake = false;

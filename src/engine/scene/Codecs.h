@@ -107,7 +107,7 @@ template <class T> struct Json::Codec<Engine::AssetRef<T>>
             }
         }
         into = Engine::AssetRef<T>(Json::Read<std::string>(json));
-        Engine::ReadContext::NoteUse(options, into.Id(), T::Kind);
+        Engine::ReadContext::NoteUse(options, into.Id(), T::KIND);
     }
 
     static Value Write(const Engine::AssetRef<T>& reference, const WriteOptions&)

@@ -110,9 +110,9 @@ void Component::StopRoutines()
 void Component::Repeat(Listener<> method, double delay, double interval)
 {
     const Clock& clock = Clock::Instance();
-    constexpr double Shortest = 0.001; // without a limit, a frame might never end
+    constexpr double SHORTEST = 0.001; // without a limit, a frame might never end
     World::Instance().timed.push_back(
-        {std::move(method), clock.GameTime() + delay, std::max(interval, Shortest), clock.FrameCount()});
+        {std::move(method), clock.GameTime() + delay, std::max(interval, SHORTEST), clock.FrameCount()});
 }
 
 void Component::CallAfter(double delay, Listener<> method)

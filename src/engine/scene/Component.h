@@ -107,8 +107,8 @@ protected:
     virtual void OnCreate() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}
-    // The first is called every World::FixedStep of game time. Most classes have none of the three, so the world stops
-    // calling a component whose hook is the one below. An override must not call it.
+    // The first is called every World::FIXED_STEP_SECONDS of game time. Most classes have none of the three, so the
+    // world stops calling a component whose hook is the one below. An override must not call it.
     virtual void OnFixedUpdate();
     virtual void OnUpdate();
     virtual void OnLateUpdate();

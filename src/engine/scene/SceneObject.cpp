@@ -255,7 +255,7 @@ void SceneObject::ComputeWorldMatrix() const
 
 glm::mat4 SceneObject::WorldToLocalMatrix() const
 {
-    const glm::mat4 undoScale = Compose({0, 0, 0}, NoRotation, Unscale({1, 1, 1}, scale));
+    const glm::mat4 undoScale = Compose({0, 0, 0}, NO_ROTATION, Unscale({1, 1, 1}, scale));
     const glm::quat back = glm::inverse(rotation);
     const glm::mat4 local = undoScale * Compose(back * -position, back, {1, 1, 1});
     return Parent() ? local * parent->WorldToLocalMatrix() : local;

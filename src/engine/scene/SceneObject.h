@@ -263,7 +263,7 @@ private:
 
     const int id;
     glm::vec3 position{0, 0, 0};
-    glm::quat rotation = NoRotation;
+    glm::quat rotation = NO_ROTATION;
     glm::vec3 scale{1, 1, 1};
     mutable glm::mat4 worldMatrix{1};
     mutable uint32_t worldVersion = 0;

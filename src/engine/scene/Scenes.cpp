@@ -33,7 +33,7 @@ void Scenes::Open(const Template& scene, const std::string& name, SceneMode mode
 void Scenes::LoadRequested()
 {
     for (const Request& request : std::exchange(requests, {})) {
-        const auto scene = std::dynamic_pointer_cast<Template>(ResolveAsset(request.name, Kind));
+        const auto scene = std::dynamic_pointer_cast<Template>(ResolveAsset(request.name, KIND));
         if (scene)
             Open(*scene, request.name, request.mode);
         try {

@@ -22,7 +22,7 @@ enum class SceneMode
 class Scenes
 {
 public:
-    static constexpr std::string_view Kind = "scene";
+    static constexpr std::string_view KIND = "scene";
 
     // Called after the creation hooks of a scene's objects, before their start hooks.
     Listeners<const std::string&, SceneMode> onLoaded;

@@ -111,7 +111,7 @@ private:
     {
         const auto id = Json::Read<std::string>(json);
         if (uses)
-            uses->push_back({id, std::string(Template::Kind), location});
+            uses->push_back({id, std::string(Template::KIND), location});
         const std::shared_ptr<Template> found = FindTemplate(id);
         if (!found)
             throw Json::Error(fmt::format("there is no template \"{}\"", id));
@@ -167,7 +167,7 @@ private:
         subject = object.Path() + ": ";
         boost::json::object plain;
         for (const auto& entry : description)
-            if (std::ranges::count(StructuralKeys, std::string_view(entry.key())) == 0)
+            if (std::ranges::count(STRUCTURAL_KEYS, std::string_view(entry.key())) == 0)
                 plain[entry.key()] = entry.value();
         Json::Read(plain, object, Options());
         if (plain.contains("layer"))
@@ -254,7 +254,7 @@ private:
         location = entry.location;
         subject = fmt::format("{}: {}: ", here->Path(), type.ShortName());
         for (const auto& field : *entry.fields) {
-            if (std::ranges::count(ComponentKeys, std::string_view(field.key())) > 0)
+            if (std::ranges::count(COMPONENT_KEYS, std::string_view(field.key())) > 0)
                 continue;
             const size_t known = uses ? uses->size() : 0;
             boost::json::object one;
@@ -326,8 +326,8 @@ private:
         return nullptr;
     }
 
-    static constexpr std::string_view StructuralKeys[] = {"id", "template", "components", "children", "overrides"};
-    static constexpr std::string_view ComponentKeys[] = {"type_name", "component_id", "enabled", "remove"};
+    static constexpr std::string_view STRUCTURAL_KEYS[] = {"id", "template", "components", "children", "overrides"};
+    static constexpr std::string_view COMPONENT_KEYS[] = {"type_name", "component_id", "enabled", "remove"};
 
     Template& result;
     const TemplateOptions& options;

@@ -78,7 +78,7 @@ struct TemplateOptions
 class Template : public Asset
 {
 public:
-    static constexpr std::string_view Kind = "template";
+    static constexpr std::string_view KIND = "template";
 
     // Throws TemplateError.
     explicit Template(const Json::Value& description, const TemplateOptions& options = {});

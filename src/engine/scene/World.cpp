@@ -97,8 +97,9 @@ void World::Step()
     CallStartHooks();
     At(FramePhase::LAYOUT).Call();
 
-    constexpr double RoundingError = 1e-6;
-    for (fixedTime += clock.FrameTime(); fixedTime > FixedStep - RoundingError; fixedTime -= FixedStep) {
+    constexpr double ROUNDING_ERROR = 1e-6;
+    for (fixedTime += clock.FrameTime(); fixedTime > FIXED_STEP_SECONDS - ROUNDING_ERROR;
+         fixedTime -= FIXED_STEP_SECONDS) {
         Update(&Component::OnFixedUpdate, &Place::hasFixedUpdate);
         ResumeRoutines(RoutineStep::FIXED_STEP);
     }

@@ -48,7 +48,7 @@ enum class FramePhase
 class World
 {
 public:
-    static constexpr double FixedStep = 0.02; // seconds of game time
+    static constexpr double FIXED_STEP_SECONDS = 0.02; // seconds of game time
 
     World();
     ~World(); // destroys all objects

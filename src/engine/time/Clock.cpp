@@ -66,7 +66,7 @@ void Clock::BeginFrame()
     const double now = RealTime();
     realFrameTime = now - frameStart;
     frameStart = now;
-    frameTime = std::min(realFrameTime * timeScale.Value(), MaxFrameTime);
+    frameTime = std::min(realFrameTime * timeScale.Value(), MAX_FRAME_TIME);
     gameTime += frameTime;
     ++frameCount;
 }

@@ -29,13 +29,13 @@ public:
     // wake up earlier. True if the time has come. Safe even when a test ends its clock meanwhile.
     static bool Wait(std::condition_variable& notified, std::unique_lock<std::mutex>& lock, double until);
 
-    double FrameTime() const { return frameTime; }         // scaled length of the last frame, at most MaxFrameTime
+    double FrameTime() const { return frameTime; }         // scaled length of the last frame, at most MAX_FRAME_TIME
     double RealFrameTime() const { return realFrameTime; } // its full length, without the time scale
     double GameTime() const { return gameTime; }           // sum of all scaled frames
 
     // By how much to advance what moves. In real time it goes on while the game is paused, but a stall doesn't make it
-    // jump by more than MaxFrameTime either.
-    double MotionTime(bool realTime) const { return realTime ? std::min(realFrameTime, MaxFrameTime) : frameTime; }
+    // jump by more than MAX_FRAME_TIME either.
+    double MotionTime(bool realTime) const { return realTime ? std::min(realFrameTime, MAX_FRAME_TIME) : frameTime; }
 
     uint64_t FrameCount() const { return frameCount; }
 
@@ -46,7 +46,7 @@ public:
     // Called once at the start of every frame.
     void BeginFrame();
 
-    static constexpr double MaxFrameTime = 1.0 / 3;
+    static constexpr double MAX_FRAME_TIME = 1.0 / 3;
 
 protected:
     Clock() = default;

@@ -50,7 +50,7 @@ std::string SaltKey(std::string_view key)
 struct Text
 {
     using Value = std::string;
-    static constexpr std::string_view Name = "string";
+    static constexpr std::string_view NAME = "string";
     static Value Read(std::string_view key) { return Engine::Preferences::Instance().GetString(key); }
     static void Write(std::string_view key, const Value& value)
     {
@@ -61,7 +61,7 @@ struct Text
 struct Integer
 {
     using Value = int;
-    static constexpr std::string_view Name = "int";
+    static constexpr std::string_view NAME = "int";
     static Value Read(std::string_view key) { return Engine::Preferences::Instance().GetInt(key); }
     static void Write(std::string_view key, Value value) { Engine::Preferences::Instance().SetInt(key, value); }
 };
@@ -69,7 +69,7 @@ struct Integer
 struct Float
 {
     using Value = float;
-    static constexpr std::string_view Name = "float";
+    static constexpr std::string_view NAME = "float";
     static Value Read(std::string_view key) { return Engine::Preferences::Instance().GetFloat(key); }
     static void Write(std::string_view key, Value value) { Engine::Preferences::Instance().SetFloat(key, value); }
 };
@@ -77,7 +77,7 @@ struct Float
 template <class Kind> std::string Check(const typename Kind::Value& value, int salt)
 {
     const Keys& keys = InstalledKeys();
-    return Md5(fmt::format("{}_{}_{}_{}", Kind::Name, keys.integrity, keys.salts[salt], value));
+    return Md5(fmt::format("{}_{}_{}_{}", Kind::NAME, keys.integrity, keys.salts[salt], value));
 }
 
 template <class Kind> bool IsIntact(std::string_view key, const typename Kind::Value& value)

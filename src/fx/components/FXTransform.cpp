@@ -85,7 +85,7 @@ void FXTransform::Clear()
 void FXTransform::CheckLock()
 {
     const SceneObject* bone = Info().parentObject.Get();
-    lockRotation = bone ? bone->WorldRotation() : NoRotation;
+    lockRotation = bone ? bone->WorldRotation() : NO_ROTATION;
     Refresh();
 }
 
@@ -133,7 +133,7 @@ void FXTransform::TurnAndScale(const glm::vec3& place, const glm::quat& boneRota
     const SceneObject& bone = *info.parentObject.Get();
     glm::vec3 moved = place;
 
-    glm::quat look = NoRotation;
+    glm::quat look = NO_ROTATION;
     if (info.targetEnum == TransformTarget::TARGET && info.targetTransform) {
         look = LookRotation(info.targetTransform.Get()->WorldPosition() - place);
     } else if (const Camera* camera = info.targetEnum == TransformTarget::CAMERAFACING ? Camera::Main() : nullptr) {
@@ -143,7 +143,7 @@ void FXTransform::TurnAndScale(const glm::vec3& place, const glm::quat& boneRota
     }
 
     const glm::quat own =
-        ProcessRotationVelocity(info.rotation == glm::vec3(0) ? NoRotation : FromEuler(info.rotation), moved);
+        ProcessRotationVelocity(info.rotation == glm::vec3(0) ? NO_ROTATION : FromEuler(info.rotation), moved);
     const bool ignoresBone = info.isWorld || info.targetEnum == TransformTarget::TARGET;
     Object().SetWorldPosition(moved);
     Object().SetWorldRotation(ignoresBone ? look * own : look * WithLockedAngles(boneRotation) * own);
@@ -174,7 +174,7 @@ void FXParticleTransform::TransformUpdate()
         return;
     }
     const bool facesCamera = info.targetEnum == TransformTarget::CAMERAFACING;
-    TurnAndScale(PlaceAtBone(), facesCamera ? NoRotation : info.parentObject.Get()->WorldRotation());
+    TurnAndScale(PlaceAtBone(), facesCamera ? NO_ROTATION : info.parentObject.Get()->WorldRotation());
 
     if (!info.autoScale || !target)
         return;

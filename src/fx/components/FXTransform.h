@@ -134,7 +134,7 @@ private:
     Engine::Handle<FXTrack> followed;
     bool isReady = false;
     std::optional<glm::vec3> initialPosition;
-    glm::quat lockRotation = Engine::NoRotation;
+    glm::quat lockRotation = Engine::NO_ROTATION;
     float currentTime = 0;
     float normalizedTime = 0;
 };

@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr glm::vec3 FallingStretch{0, 0.2f, 0};
-constexpr float LongestHordeDelay = 0.7f; // as a share of the fall
+constexpr glm::vec3 FALLING_STRETCH{0, 0.2f, 0};
+constexpr float LONGEST_HORDE_DELAY = 0.7f; // as a share of the fall
 
 } // namespace
 
@@ -26,7 +26,7 @@ void QuickLerp::Initialize(const glm::vec3& target, float dT, float ypos, bool i
     startPos = target + glm::vec3(0, ypos, 0);
     currentFlightTime = 0;
     if (isHorde)
-        randomDelay = Engine::Random::Range(0.f, LongestHordeDelay * dT);
+        randomDelay = Engine::Random::Range(0.f, LONGEST_HORDE_DELAY * dT);
     initialized = true;
     if (IFXBattle* battle = IFXBattle::Existing(); battle && Setup::fromMenu)
         battle->RegisterTickUpdate({this, &QuickLerp::UpdateTicks});
@@ -37,7 +37,7 @@ void QuickLerp::UpdateTicks(float dt)
     if (!initialized)
         return;
     if (dropTime > 0) {
-        Object().SetScale(originalScale + FallingStretch);
+        Object().SetScale(originalScale + FALLING_STRETCH);
         Object().SetWorldPosition(Engine::Lerp(startPos, targetPos, currentFlightTime / dropTime));
         if (randomDelay <= delayTimer)
             currentFlightTime += dt;

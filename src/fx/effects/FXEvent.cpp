@@ -53,7 +53,7 @@ void ApplyEventMember(FXEvent& event, std::string_view name, const Json::Value& 
 void FXEvent::SetFrame(int frame)
 {
     currentframe = frame;
-    TriggerTime = static_cast<float>(frame) / FramesPerSecond;
+    TriggerTime = static_cast<float>(frame) / FRAMES_PER_SECOND;
 }
 
 void FXEventClass::Register(const std::type_info& id, FXEventClass description)

@@ -21,14 +21,14 @@ struct FXEventClass;
 class FXEvent
 {
 public:
-    static constexpr float FramesPerSecond = 30;
-    static constexpr float OpenEnded = -1;
+    static constexpr float FRAMES_PER_SECOND = 30;
+    static constexpr float OPEN_ENDED = -1;
 
     FXTrack* parentTrack = nullptr; // never null while a hook runs
     std::string eventId;            // the name of its class
     int currentframe = 0;
     float TriggerTime = 0; // seconds
-    float Duration = OpenEnded;
+    float Duration = OPEN_ENDED;
     bool hasPlayedEvent = false;
 
     virtual ~FXEvent() = default;

@@ -93,7 +93,7 @@ void FXTrack::ProcessEvent(FXEvent& event)
         event.hasPlayedEvent = true;
         return;
     }
-    if (runningTime >= trigger && (event.Duration == FXEvent::OpenEnded || runningTime <= end))
+    if (runningTime >= trigger && (event.Duration == FXEvent::OPEN_ENDED || runningTime <= end))
         event.UpdateEvent(runningTime);
     if (event.Duration >= 0 && lastTime < end && end <= runningTime)
         event.EndEvent();

@@ -25,7 +25,7 @@ void Move::Play()
 
 void Move::Play(float delaySeconds)
 {
-    StartRoutine(PlayDelayed(static_cast<int>(delaySeconds * FXEvent::FramesPerSecond)));
+    StartRoutine(PlayDelayed(static_cast<int>(delaySeconds * FXEvent::FRAMES_PER_SECOND)));
 }
 
 Engine::Routine Move::PlayDelayed(int fixedSteps)

@@ -12,7 +12,7 @@ namespace {
 
 const ComponentClasses<FXKrelParticleSplash> splashClass;
 
-constexpr float ShortestVolley = 0.1f; // seconds; used if a volley has no time left to fly
+constexpr float SHORTEST_VOLLEY = 0.1f; // seconds; used if a volley has no time left to fly
 
 glm::vec3 PointOnDisc(float radius)
 {
@@ -42,7 +42,7 @@ void FXKrelParticleSplash::Initialize(SceneObject& flightPiece, const glm::vec3&
         return;
     flight = &flightPiece;
     currentTime = shakeTime = 0;
-    totalTime = flightTime > std::numeric_limits<float>::denorm_min() ? flightTime : ShortestVolley;
+    totalTime = flightTime > std::numeric_limits<float>::denorm_min() ? flightTime : SHORTEST_VOLLEY;
     srcPosition = Object().WorldPosition() * glm::vec3(1, 0, 1);
 
     particles->Emit(particles->FirstBurstMaximum());

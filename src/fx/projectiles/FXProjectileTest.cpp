@@ -16,7 +16,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr float LookAhead = 0.1f; // seconds: a piece on an arc points to where it will be then
+constexpr float LOOK_AHEAD = 0.1f; // seconds: a piece on an arc points to where it will be then
 
 bool IsOver(const Handle<FXProjectile>& piece)
 {
@@ -114,7 +114,7 @@ void FXProjectileTest::PlaceFlightPiece() const
     SceneObject& piece = flightInstance.Get()->Object();
     const glm::vec3 place = CalculateFlightProjectilePosition(currentTime);
     piece.SetWorldPosition(place);
-    if (const glm::vec3 ahead = CalculateFlightProjectilePosition(currentTime + LookAhead);
+    if (const glm::vec3 ahead = CalculateFlightProjectilePosition(currentTime + LOOK_AHEAD);
         info.calculateTrajectory && ahead != place)
         piece.LookAt(ahead);
 }

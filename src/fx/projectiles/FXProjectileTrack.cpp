@@ -15,7 +15,7 @@ const ComponentClasses<FXProjectileTrack> projectileTrackClass;
 const FXEventRegistration<FXSpawnProjectileEvent, FXProjectileTrack> spawnProjectileEventClass;
 
 // A little less than a tick, so that rounding never makes a flight a tick too long.
-constexpr float FlightSecondsPerTick = 0.033f;
+constexpr float FLIGHT_SECONDS_PER_TICK = 0.033f;
 
 // Where a projectile of each ProjectileSource starts, in their order.
 struct SourceRule
@@ -24,7 +24,7 @@ struct SourceRule
     std::optional<IFXBattle::Side> king; // in the game it starts from this king tower instead, as the target sees it
     std::string_view targetBone;         // if there is neither: the target, or this bone of it if it has one
 };
-const SourceRule SourceRules[] = {
+const SourceRule SOURCE_RULES[] = {
     {}, // PLAYER has none
     {.arenaPoint = "enemy_center_ground"},
     {.arenaPoint = "enemy_center_air"},
@@ -104,7 +104,7 @@ void FXSpawnProjectileEvent::TakeCustomInfo(const FXKrelCustomInfo& custom)
         battle && useProjectileGameData && custom.ProjectileTime >= 0) {
         projectileType = ProjectileType::TIME;
         timeBasedTotalTime = (custom.ProjectileTime - static_cast<float>(battle->TotalTicks() + PROJECTILE_BUFFER)) *
-                             FlightSecondsPerTick;
+                             FLIGHT_SECONDS_PER_TICK;
     }
     if (useTeamColor)
         teamId = custom.TeamId;
@@ -113,9 +113,9 @@ void FXSpawnProjectileEvent::TakeCustomInfo(const FXKrelCustomInfo& custom)
 SceneObject* FXSpawnProjectileEvent::FindSource(SceneObject& target) const
 {
     const auto index = static_cast<size_t>(projectileSource);
-    if (projectileSource == ProjectileSource::PLAYER || index >= std::size(SourceRules))
+    if (projectileSource == ProjectileSource::PLAYER || index >= std::size(SOURCE_RULES))
         return parentTrack->transformInfo.parentObject.Get();
-    const SourceRule& rule = SourceRules[index];
+    const SourceRule& rule = SOURCE_RULES[index];
     if (rule.king && Setup::fromMenu)
         return IFXBattle::Existing() ? IFXBattle::Existing()->KingTower(target, *rule.king) : nullptr;
     if (!rule.arenaPoint.empty())

@@ -18,11 +18,11 @@ static const FXEventRegistration<FXPlayAudioEvent, FXAudioTrack> playAudioEventC
 void FXAudioTrack::ClearPrefab()
 {
     FXTrack::ClearPrefab();
-    if (!StopAudioOnDestroy || currentAudioId == AudioManager::Refused)
+    if (!StopAudioOnDestroy || currentAudioId == AudioManager::REFUSED)
         return;
     if (AudioManager* audio = AudioManager::Existing())
         audio->StopFromId(currentAudioId);
-    currentAudioId = AudioManager::Refused;
+    currentAudioId = AudioManager::REFUSED;
 }
 
 void FXAudioTrack::Preload()

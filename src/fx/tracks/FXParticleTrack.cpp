@@ -16,7 +16,7 @@ const ComponentClasses<FXParticleTrack> particleTrackClass;
 const FXEventRegistration<FXSpawnParticleEvent, FXParticleTrack> spawnParticleEventClass;
 const FXEventRegistration<FXResetParticleEvent, FXParticleTrack> resetParticleEventClass;
 
-constexpr float FirstMoment = 0.001f; // seconds: enough for the first bursts
+constexpr float FIRST_MOMENT = 0.001f; // seconds: enough for the first bursts
 
 // Undoes what stopping did to an instance that has been used before. Both trees have the same shape.
 void RestoreEmission(const SceneObject& instance, const SceneObject& original)
@@ -124,7 +124,7 @@ void FXSpawnParticleEvent::StartEvent()
     if (auto* placement = parentTrack->OnInstance<FXTransform>())
         placement->CheckLock();
     system->emission = true;
-    system->Simulate(FirstMoment);
+    system->Simulate(FIRST_MOMENT);
     system->Play();
 }
 

@@ -40,15 +40,15 @@ const std::shared_ptr<Texture>* LightmapOf(const Renderer& renderer)
 // The keywords of the material, and those that tell a shader what else the draw brings.
 Keywords KeywordsOf(const Draw& draw, const Renderer& renderer)
 {
-    static const ShaderProperty MainTexture("_MainTex");
-    static const Keywords Textured{"TEXTURED"}, Lightmapped{"LIGHTMAP_ON"}, CastsShadows{"CASTS_SHADOWS"};
+    static const ShaderProperty MAIN_TEXTURE("_MainTex");
+    static const Keywords TEXTURED{"TEXTURED"}, LIGHTMAPPED{"LIGHTMAP_ON"}, CASTS_SHADOWS{"CASTS_SHADOWS"};
 
     Keywords keywords = draw.material->keywords;
-    if (draw.texture || draw.material->Has(MainTexture) || PropertiesOf(draw, renderer).Has(MainTexture))
-        keywords = keywords | Textured;
+    if (draw.texture || draw.material->Has(MAIN_TEXTURE) || PropertiesOf(draw, renderer).Has(MAIN_TEXTURE))
+        keywords = keywords | TEXTURED;
     if (LightmapOf(renderer))
-        keywords = keywords | Lightmapped;
-    return renderer.castsShadows ? keywords | CastsShadows : keywords;
+        keywords = keywords | LIGHTMAPPED;
+    return renderer.castsShadows ? keywords | CASTS_SHADOWS : keywords;
 }
 
 void AppendDraw(Mesh& to, const Draw& draw)
@@ -162,8 +162,8 @@ void CameraPass::DrawSmoothed(const Camera& camera, RenderTexture& target, const
 
 void CameraPass::DrawScene(const Camera& camera, RenderTexture& target, const Shader* replacement)
 {
-    static const ShaderProperty View("_View"), Projection("_Projection"), ViewProjection("_ViewProjection"),
-        CameraPosition("_CameraPosition"), PixelSize("_PixelSize"), Time("_Time");
+    static const ShaderProperty VIEW("_View"), PROJECTION("_Projection"), VIEW_PROJECTION("_ViewProjection"),
+        CAMERA_POSITION("_CameraPosition"), PIXEL_SIZE("_PixelSize"), TIME("_Time");
 
     target.Create();
     const glm::vec2 size = target.Size();
@@ -177,12 +177,12 @@ void CameraPass::DrawScene(const Camera& camera, RenderTexture& target, const Sh
         // An orthographic camera sees everything from the same direction, as if from far behind.
         const glm::vec3 behind = camera.orthographic ? camera.Object().Forward() * 1000.f : glm::vec3(0);
         const glm::mat4 projection = camera.Projection();
-        frameValues.SetMatrix(View, list.view);
-        frameValues.SetMatrix(Projection, projection);
-        frameValues.SetMatrix(ViewProjection, projection * list.view);
-        frameValues.SetVector(CameraPosition, {camera.Object().WorldPosition() - behind, 1});
-        frameValues.SetFloat(PixelSize, 2 / viewport.height);
-        frameValues.SetFloat(Time, static_cast<float>(std::fmod(Clock::Instance().GameTime(), 3600)));
+        frameValues.SetMatrix(VIEW, list.view);
+        frameValues.SetMatrix(PROJECTION, projection);
+        frameValues.SetMatrix(VIEW_PROJECTION, projection * list.view);
+        frameValues.SetVector(CAMERA_POSITION, {camera.Object().WorldPosition() - behind, 1});
+        frameValues.SetFloat(PIXEL_SIZE, 2 / viewport.height);
+        frameValues.SetFloat(TIME, static_cast<float>(std::fmod(Clock::Instance().GameTime(), 3600)));
 
         driver->Bind(target, WholePixels(viewport));
         if (camera.clear != CameraClear::NOTHING)
@@ -226,7 +226,7 @@ void CameraPass::Sort(const Shader* replacement)
                 continue;
             // Opaque things go from near to far, so that what they hide needn't be shaded.
             const int queue = pass.queue.value_or(material.Queue());
-            const bool transparent = queue > RenderQueue::LastOpaque;
+            const bool transparent = queue > RenderQueue::LAST_OPAQUE;
             const int sortingOrder = transparent ? entry.draw.sortingOrder.value_or(entry.renderer->sortingOrder) : 0;
             const float distance = transparent ? -entry.distance : entry.distance;
             const int sequence = static_cast<int>(steps.size());
@@ -248,7 +248,7 @@ bool CameraPass::CanJoin(const Step& a, const Step& b)
 
 void CameraPass::Submit(std::span<const Step> run, const Rect& viewport)
 {
-    static const ShaderProperty ToWorld("_ObjectToWorld"), Lightmap("_Lightmap"), LightmapPlace("_Lightmap_ST");
+    static const ShaderProperty TO_WORLD("_ObjectToWorld"), LIGHTMAP("_Lightmap"), LIGHTMAP_PLACE("_Lightmap_ST");
 
     ++counts.drawCalls;
     for (const Step& step : run)
@@ -267,9 +267,9 @@ void CameraPass::Submit(std::span<const Step> run, const Rect& viewport)
     }
 
     const auto* lightmap = LightmapOf(renderer);
-    frameValues.SetMatrix(ToWorld, draw.toWorld);
-    frameValues.SetTexture(Lightmap, lightmap ? *lightmap : nullptr);
-    frameValues.SetVector(LightmapPlace, renderer.lightmapScaleOffset);
+    frameValues.SetMatrix(TO_WORLD, draw.toWorld);
+    frameValues.SetTexture(LIGHTMAP, lightmap ? *lightmap : nullptr);
+    frameValues.SetVector(LIGHTMAP_PLACE, renderer.lightmapScaleOffset);
 
     std::optional<glm::ivec4> scissor;
     if (draw.scissor) {

@@ -113,8 +113,8 @@ const Program* Driver::UseProgram(const DriverCall& call)
 
 void Driver::SendValue(Program::Uniform& uniform, const DriverCall& call)
 {
-    static const ShaderProperty MainTexture("_MainTex");
-    if (call.mainTexture && uniform.property == MainTexture)
+    static const ShaderProperty MAIN_TEXTURE("_MainTex");
+    if (call.mainTexture && uniform.property == MAIN_TEXTURE)
         return BindTexture(*call.mainTexture, uniform.textureUnit);
 
     const ShaderValue* value = nullptr;

@@ -29,7 +29,7 @@ struct DriverCall
 class Driver
 {
 public:
-    static constexpr const char* TooOld = "the graphics driver is too old: the game needs OpenGL ES 3.0";
+    static constexpr const char* TOO_OLD = "the graphics driver is too old: the game needs OpenGL ES 3.0";
 
     static void Open();  // to be called once the context is current
     static void Close(); // to be called before the context ends

@@ -20,7 +20,7 @@ struct VertexAttribute
 };
 
 // In the order of the attribute locations in common.glsl.
-constexpr VertexAttribute VertexAttributes[] = {
+constexpr VertexAttribute VERTEX_ATTRIBUTES[] = {
     {3, GL_FLOAT, offsetof(Vertex, position)},      {2, GL_FLOAT, offsetof(Vertex, uv)},
     {4, GL_UNSIGNED_BYTE, offsetof(Vertex, color)}, {3, GL_FLOAT, offsetof(Vertex, normal)},
     {2, GL_FLOAT, offsetof(Vertex, uv2)},           {4, GL_UNSIGNED_BYTE, offsetof(Vertex, surface)},
@@ -47,12 +47,12 @@ void SendBand(const Pixel* pixels, int top, int rowCount, glm::ivec2 textureSize
                     GL_UNSIGNED_BYTE, buffer.data());
 }
 
-constexpr int AtlasMipmaps = 2;
+constexpr int ATLAS_MIPMAPS = 2;
 
 void SendPage(const AtlasPage& page, std::vector<Pixel>& buffer)
 {
     const int mostLevels = std::bit_width(static_cast<unsigned>(std::max(page.Width(), page.Height())));
-    glTexStorage2D(GL_TEXTURE_2D, std::min(1 + AtlasMipmaps, mostLevels), GL_RGBA8, page.Width(), page.Height());
+    glTexStorage2D(GL_TEXTURE_2D, std::min(1 + ATLAS_MIPMAPS, mostLevels), GL_RGBA8, page.Width(), page.Height());
     int sentRows = 0;
     page.Unpack([&](const Picture& band, int top) {
         SendBand(band.pixels.data(), top, band.height, page.Size(), buffer);
@@ -118,7 +118,7 @@ void Driver::BindMesh(const Mesh& mesh)
     if (isNew) {
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.indexBuffer.Make());
         glBindBuffer(GL_ARRAY_BUFFER, mesh.vertexBuffer.Make());
-        for (GLuint location = 0; const auto& [size, type, offset] : VertexAttributes) {
+        for (GLuint location = 0; const auto& [size, type, offset] : VERTEX_ATTRIBUTES) {
             glEnableVertexAttribArray(location);
             glVertexAttribPointer(location++, size, type, type != GL_FLOAT, sizeof(Vertex),
                                   reinterpret_cast<const void*>(offset));
@@ -179,7 +179,7 @@ void Driver::BindTexture(const Texture& texture, int unit)
                     !mipmapped ? filter
                     : isAtlas  ? GL_LINEAR_MIPMAP_NEAREST
                                : GL_LINEAR_MIPMAP_LINEAR);
-    glTexParameteri(kind, GL_TEXTURE_MAX_LEVEL, isAtlas ? AtlasMipmaps : 1000);
+    glTexParameteri(kind, GL_TEXTURE_MAX_LEVEL, isAtlas ? ATLAS_MIPMAPS : 1000);
     glTexParameteri(kind, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(kind, GL_TEXTURE_WRAP_T, wrap);
     if (mipmapped)
@@ -189,10 +189,10 @@ void Driver::BindTexture(const Texture& texture, int unit)
 // Sends the rows in bands, to keep the buffer small.
 void Driver::SendRows(const Texture& texture, int first, int end)
 {
-    constexpr int Band = 64;
+    constexpr int BAND = 64;
     const Picture& picture = texture.picture;
-    for (int top = first; top < end; top += Band)
-        SendBand(picture.pixels.data() + std::ptrdiff_t{top} * picture.width, top, std::min(Band, end - top),
+    for (int top = first; top < end; top += BAND)
+        SendBand(picture.pixels.data() + std::ptrdiff_t{top} * picture.width, top, std::min(BAND, end - top),
                  texture.size, rows);
 }
 

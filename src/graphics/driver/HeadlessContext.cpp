@@ -16,13 +16,13 @@ HeadlessContext::HeadlessContext()
     if (!epoxy_has_egl() || !epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless"))
         throw std::runtime_error("no graphics driver here can draw without a window");
 
-    constexpr EGLint Version3[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
+    constexpr EGLint VERSION3[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
     display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
     if (eglInitialize(display, nullptr, nullptr) && eglBindAPI(EGL_OPENGL_ES_API))
-        context = eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, Version3);
+        context = eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, VERSION3);
     if (!context || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) {
         eglTerminate(display);
-        throw std::runtime_error(Driver::TooOld);
+        throw std::runtime_error(Driver::TOO_OLD);
     }
     Driver::Open();
 }

@@ -11,9 +11,9 @@ namespace {
 
 // A page's file holds its width and height, in two bytes each with the lower one first, and then its pixels as one
 // Zstandard frame, which unpacks several times as fast as a PNG.
-constexpr size_t PageHeadSize = 4;
-constexpr int PageCompressionLevel = 3;
-constexpr int RowsPerBand = 32;
+constexpr size_t PAGE_HEAD_SIZE = 4;
+constexpr int PAGE_COMPRESSION_LEVEL = 3;
+constexpr int ROWS_PER_BAND = 32;
 
 bool UnpackBand(ZSTD_DCtx* context, ZSTD_inBuffer& input, Picture& band)
 {
@@ -35,22 +35,22 @@ std::string AtlasPage::Encode(const Picture& picture)
         bytes += {static_cast<char>(side % 256), static_cast<char>(side / 256)};
     const size_t rawSize = picture.pixels.size() * sizeof(Pixel);
     const size_t room = ZSTD_compressBound(rawSize);
-    bytes.resize(PageHeadSize + room);
+    bytes.resize(PAGE_HEAD_SIZE + room);
     const size_t size =
-        ZSTD_compress(bytes.data() + PageHeadSize, room, picture.pixels.data(), rawSize, PageCompressionLevel);
+        ZSTD_compress(bytes.data() + PAGE_HEAD_SIZE, room, picture.pixels.data(), rawSize, PAGE_COMPRESSION_LEVEL);
     if (ZSTD_isError(size))
         throw std::runtime_error(ZSTD_getErrorName(size));
-    return bytes.substr(0, PageHeadSize + size);
+    return bytes.substr(0, PAGE_HEAD_SIZE + size);
 }
 
 std::shared_ptr<AtlasPage> AtlasPage::FromFile(std::string_view bytes, Reader reread)
 {
-    if (bytes.size() < PageHeadSize)
+    if (bytes.size() < PAGE_HEAD_SIZE)
         return nullptr;
     const auto byte = [&](int index) { return static_cast<unsigned char>(bytes[index]); };
     const glm::ivec2 size(byte(0) + 256 * byte(1), byte(2) + 256 * byte(3));
-    const auto rawSize = ZSTD_getFrameContentSize(bytes.data() + PageHeadSize, bytes.size() - PageHeadSize);
-    if (std::min(size.x, size.y) < 1 || std::max(size.x, size.y) > Picture::MaxSide ||
+    const auto rawSize = ZSTD_getFrameContentSize(bytes.data() + PAGE_HEAD_SIZE, bytes.size() - PAGE_HEAD_SIZE);
+    if (std::min(size.x, size.y) < 1 || std::max(size.x, size.y) > Picture::MAX_SIDE ||
         rawSize != sizeof(Pixel) * size.x * size.y)
         return nullptr;
     return std::shared_ptr<AtlasPage>(new AtlasPage(size, std::move(reread)));
@@ -60,10 +60,10 @@ void AtlasPage::Unpack(const std::function<void(const Picture& band, int top)>& 
 {
     const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> context(ZSTD_createDCtx(), ZSTD_freeDCtx);
     const std::string file = reread().value_or("");
-    ZSTD_inBuffer input{file.data(), file.size(), std::min(PageHeadSize, file.size())};
+    ZSTD_inBuffer input{file.data(), file.size(), std::min(PAGE_HEAD_SIZE, file.size())};
     Picture band;
-    for (int top = 0; top < Height(); top += RowsPerBand) {
-        if (const int rows = std::min(RowsPerBand, Height() - top); rows != band.height)
+    for (int top = 0; top < Height(); top += ROWS_PER_BAND) {
+        if (const int rows = std::min(ROWS_PER_BAND, Height() - top); rows != band.height)
             band = Picture(Width(), rows);
         if (!UnpackBand(context.get(), input, band))
             return LogError("the atlas page {} is damaged", id);

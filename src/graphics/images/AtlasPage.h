@@ -12,7 +12,7 @@ namespace Engine {
 class AtlasPage : public Texture
 {
 public:
-    static constexpr std::string_view Ending = ".page";
+    static constexpr std::string_view ENDING = ".page";
 
     static std::string Encode(const Picture& picture);
 

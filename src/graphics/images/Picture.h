@@ -62,8 +62,8 @@ struct Picture
 
     // Reads a PNG or JPEG file. Nothing if the bytes are damaged, or if a side is longer than allowed, which is checked
     // first.
-    static constexpr int MaxSide = 8192;
-    static std::optional<Picture> Decode(std::string_view bytes, int maxSide = MaxSide);
+    static constexpr int MAX_SIDE = 8192;
+    static std::optional<Picture> Decode(std::string_view bytes, int maxSide = MAX_SIDE);
 
     std::string EncodePng() const;
     bool SavePng(const std::filesystem::path& path) const; // logs why it failed

@@ -15,11 +15,11 @@ std::shared_ptr<RenderTexture> RenderTexture::Temporary(const RenderTextureForma
         uint64_t lastUse;
     };
     static std::vector<Pooled> pool;
-    constexpr uint64_t FramesKept = 30;
+    constexpr uint64_t FRAMES_KEPT = 30;
 
     const uint64_t frame = Clock::Instance().FrameCount();
     const auto isFree = [](const Pooled& pooled) { return pooled.texture.use_count() == 1; };
-    std::erase_if(pool, [&](const Pooled& pooled) { return isFree(pooled) && frame - pooled.lastUse > FramesKept; });
+    std::erase_if(pool, [&](const Pooled& pooled) { return isFree(pooled) && frame - pooled.lastUse > FRAMES_KEPT; });
 
     for (Pooled& pooled : pool) {
         if (isFree(pooled) && pooled.texture->format == format) {

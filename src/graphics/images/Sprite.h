@@ -7,7 +7,7 @@ namespace Engine {
 
 struct Sprite : Asset
 {
-    static constexpr std::string_view Kind = "sprite";
+    static constexpr std::string_view KIND = "sprite";
 
     std::shared_ptr<Texture> texture; // never null
     PixelArea area;

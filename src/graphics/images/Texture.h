@@ -31,7 +31,7 @@ enum class TextureWrap
 class Texture : public Asset
 {
 public:
-    static constexpr std::string_view Kind = "texture";
+    static constexpr std::string_view KIND = "texture";
 
     TextureFilter filter = TextureFilter::BILINEAR;
     TextureWrap wrap = TextureWrap::CLAMP;

@@ -32,7 +32,7 @@ ShaderValue ReadShaderValue(const Json::Value& json, const Json::ReadOptions& op
         const auto text = Json::Read<std::string>(json);
         if (const auto color = Color::Parse(text))
             return color->Rgba();
-        ReadContext::NoteUse(options, text, Texture::Kind);
+        ReadContext::NoteUse(options, text, Texture::KIND);
         return AssetRef<Texture>(text);
     }
     const auto numbers = json.is_array() ? Json::Read<std::vector<float>>(json) : std::vector{Json::Read<float>(json)};
@@ -54,7 +54,7 @@ const bool materialKind = [] {
         return Material::FromJson(Json::ParseText(file.bytes), context.Options());
     };
     AssetKind::Register(
-        {".mat", Material::Kind, typeid(Material), load, fromJson, &Json::TypeOf<MaterialDescription>()});
+        {".mat", Material::KIND, typeid(Material), load, fromJson, &Json::TypeOf<MaterialDescription>()});
     return true;
 }();
 

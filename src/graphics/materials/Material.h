@@ -20,7 +20,7 @@ namespace Engine {
 class Material : public Asset, public ShaderValues
 {
 public:
-    static constexpr std::string_view Kind = "material";
+    static constexpr std::string_view KIND = "material";
 
     Keywords keywords;
     std::optional<int> queue; // replaces that of the shader

@@ -121,7 +121,7 @@ void Shader::ReadSource(std::string_view source, int depth)
 
 void Shader::ReadLine(std::string_view line, int depth)
 {
-    constexpr int DeepestInclude = 8;
+    constexpr int DEEPEST_INCLUDE = 8;
     std::istringstream words{std::string(line)};
     std::string command, word;
     words >> command;
@@ -146,7 +146,7 @@ void Shader::ReadLine(std::string_view line, int depth)
         words >> word;
         const auto files = ShaderFiles();
         const auto file = std::ranges::find(files, "include/" + word, &ShaderFile::path);
-        if (file == files.end() || depth == DeepestInclude)
+        if (file == files.end() || depth == DEEPEST_INCLUDE)
             RejectShaderText("a file that can't be included", word);
         ReadSource(file->text, depth + 1);
     } else {

@@ -12,12 +12,12 @@
 
 namespace Engine {
 
-// Lower queues are drawn first. What lies above LastOpaque is sorted as transparent: see Renderer.
+// Lower queues are drawn first. What lies above LAST_OPAQUE is sorted as transparent: see Renderer.
 namespace RenderQueue {
-constexpr int Background = 1000;
-constexpr int Opaque = 2000;
-constexpr int LastOpaque = 2500;
-constexpr int Transparent = 3000;
+constexpr int BACKGROUND = 1000;
+constexpr int OPAQUE = 2000;
+constexpr int LAST_OPAQUE = 2500;
+constexpr int TRANSPARENT = 3000;
 } // namespace RenderQueue
 
 // Shaders put out colours that are multiplied by their alpha.
@@ -56,7 +56,7 @@ class Shader
 public:
     // Limits the level of detail as ShaderGlobals::maximumLod does; the lower counts. A level switches on keywords:
     // LOD_REGULAR from 200, and on top of that 400 more mean LOD_SHADOWS, and 800 more LOD_OUTLINE.
-    int maximumLod = ShaderGlobals::NoLodLimit;
+    int maximumLod = ShaderGlobals::NO_LOD_LIMIT;
 
     // Throws std::runtime_error if one of our own lines in the source can't be read.
     explicit Shader(std::string_view source);
@@ -82,7 +82,7 @@ private:
     void ReadLine(std::string_view line, int depth);
 
     std::string name;
-    int queue = RenderQueue::Opaque;
+    int queue = RenderQueue::OPAQUE;
     ShaderValues defaults;
     std::vector<ShaderPass> passes;
     ShaderValues globalDefaults; // for globals that nobody has set

@@ -89,10 +89,10 @@ using PropertyBlock = ShaderValues;
 // Values for all shaders. Lives for the whole run.
 struct ShaderGlobals : ShaderValues
 {
-    static constexpr int NoLodLimit = INT32_MAX;
+    static constexpr int NO_LOD_LIMIT = INT32_MAX;
 
     Keywords keywords;
-    int maximumLod = NoLodLimit; // the level of detail; see Shader
+    int maximumLod = NO_LOD_LIMIT; // the level of detail; see Shader
 
     static ShaderGlobals& Instance();
     void Reset() { *this = {}; }

@@ -58,7 +58,7 @@ struct Bounds
 class Mesh : public Asset
 {
 public:
-    static constexpr std::string_view Kind = "mesh";
+    static constexpr std::string_view KIND = "mesh";
 
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;

@@ -12,7 +12,7 @@
 namespace Engine {
 namespace {
 
-constexpr std::string_view ModelShader = "Tzor/Character/Character Ultimate";
+constexpr std::string_view MODEL_SHADER = "Tzor/Character/Character Ultimate";
 
 glm::vec3 MirroredVector(const glm::vec3& vector)
 {
@@ -26,7 +26,7 @@ glm::quat MirroredRotation(const glm::vec4& xyzw)
 
 glm::mat4 MirroredMatrix(const glm::mat4& matrix)
 {
-    const glm::mat4 mirror = Compose({0, 0, 0}, NoRotation, {-1, 1, 1});
+    const glm::mat4 mirror = Compose({0, 0, 0}, NO_ROTATION, {-1, 1, 1});
     return mirror * matrix * mirror;
 }
 
@@ -246,7 +246,7 @@ private:
             glm::mat4 matrix;
             for (int part = 0; part < 16; ++part)
                 matrix[part / 4][part % 4] = static_cast<float>(node.matrix[part]);
-            glm::quat turn = NoRotation;
+            glm::quat turn = NO_ROTATION;
             glm::vec3 skew;
             glm::vec4 perspective;
             glm::decompose(matrix, scale, turn, position, skew, perspective);
@@ -297,7 +297,7 @@ private:
         if (extras.Has("loop") && extras.Get("loop").Get<bool>())
             clip->wrap = WrapMode::LOOP;
         if (extras.Has("hit"))
-            clip->events.push_back({static_cast<float>(extras.Get("hit").GetNumberAsDouble()), ModelHitEvent});
+            clip->events.push_back({static_cast<float>(extras.Get("hit").GetNumberAsDouble()), MODEL_HIT_EVENT});
         return clip;
     }
 
@@ -334,13 +334,13 @@ private:
         if (material)
             return material;
         if (index < 0)
-            return material = Material::Create(ModelShader);
+            return material = Material::Create(MODEL_SHADER);
 
         const tinygltf::Material& source = file.materials.at(index);
         Json::Value description = ExtrasToJson(source.extras);
         if (!description.is_object())
             description.emplace_object();
-        description.as_object().emplace("shader", Shader::Find(source.name) ? source.name : std::string(ModelShader));
+        description.as_object().emplace("shader", Shader::Find(source.name) ? source.name : std::string(MODEL_SHADER));
         material = Material::FromJson(description, {});
         material->name = source.name;
 

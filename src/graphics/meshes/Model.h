@@ -15,7 +15,7 @@
 
 namespace Engine {
 
-inline constexpr const char* ModelHitEvent = "OnClipHit"; // the clip event at the time of "hit"
+inline constexpr const char* MODEL_HIT_EVENT = "OnClipHit"; // the clip event at the time of "hit"
 
 // The second file, if any, has the same nodes with coarser meshes. Throws std::runtime_error for a file that is
 // damaged.

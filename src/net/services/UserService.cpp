@@ -83,10 +83,10 @@ void ShowSignInError()
 
 std::string RandomKey(int length)
 {
-    static constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+    static constexpr std::string_view LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
     std::string key;
     for (int i = 0; i < length; ++i)
-        key += letters[Trevane::RandomUtility::RandRange(0, static_cast<int>(letters.size()) - 1)];
+        key += LETTERS[Trevane::RandomUtility::RandRange(0, static_cast<int>(LETTERS.size()) - 1)];
     return key;
 }
 

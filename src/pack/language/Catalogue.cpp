@@ -42,16 +42,16 @@ std::vector<std::string> Catalogue::Matching(std::string_view name, std::string_
 
 std::string Catalogue::Resolve(const Node& name, std::string_view kind)
 {
-    if (name.Text().starts_with(SymbolPrefix)) {
-        const std::string symbol = name.text.substr(SymbolPrefix.size());
+    if (name.Text().starts_with(SYMBOL_PREFIX)) {
+        const std::string symbol = name.text.substr(SYMBOL_PREFIX.size());
         symbols.emplace(symbol, name);
-        return fmt::format("{}{}.sprite", SymbolFolder, symbol);
+        return fmt::format("{}{}.sprite", SYMBOL_FOLDER, symbol);
     }
 
     std::vector<std::string> found = Matching(name.text, kind);
     // Symbols have a prefix of their own, so that they can't get in the way of other sprites.
     if (found.size() > 1)
-        std::erase_if(found, [](const std::string& id) { return id.starts_with(SymbolFolder); });
+        std::erase_if(found, [](const std::string& id) { return id.starts_with(SYMBOL_FOLDER); });
     if (found.size() == 1)
         return found.front();
     if (!found.empty())

@@ -11,8 +11,8 @@ namespace Pack {
 class Catalogue
 {
 public:
-    static constexpr std::string_view SymbolPrefix = "ph:";
-    static constexpr std::string_view SymbolFolder = "ui_bundle/symbols/";
+    static constexpr std::string_view SYMBOL_PREFIX = "ph:";
+    static constexpr std::string_view SYMBOL_FOLDER = "ui_bundle/symbols/";
 
     void Add(const std::string& id);
     bool Contains(const std::string& id) const { return ids.contains(id); }

@@ -6,7 +6,7 @@ namespace Pack {
 
 namespace {
 
-constexpr int DeepestTree = 64;
+constexpr int DEEPEST_TREE = 64;
 
 bool NamesObject(std::string_view key)
 {
@@ -76,7 +76,7 @@ Draft& AddChild(Draft& parent, std::string name, const Node& place)
 {
     if (std::ranges::count(parent.children, name, &Draft::name) > 0)
         place.Fail(fmt::format("there is a {0} here already; to change it, write .{0}", name));
-    if (std::ranges::count(parent.Path(), '/') > DeepestTree)
+    if (std::ranges::count(parent.Path(), '/') > DEEPEST_TREE)
         place.Fail("this piece contains itself");
     Draft& child = *parent.children.emplace_back(std::make_shared<Draft>());
     child.name = std::move(name);

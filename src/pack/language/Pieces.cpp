@@ -10,8 +10,8 @@ namespace Pack {
 
 namespace {
 
-constexpr int DeepestUse = 32;
-constexpr int MostRepetitions = 10000;
+constexpr int DEEPEST_USE = 32;
+constexpr int MOST_REPETITIONS = 10000;
 
 bool IsDirection(std::string_view key)
 {
@@ -100,7 +100,7 @@ std::vector<Node> Pieces::RepeatedItems(const Node& repeat) const
     if (repeat.kind != Node::SCALAR)
         return repeat.items;
 
-    if (repeat.Number() > MostRepetitions)
+    if (repeat.Number() > MOST_REPETITIONS)
         repeat.Fail("this is repeated too often");
     for (int i = 0; i < repeat.Number(); ++i)
         items.push_back(repeat.Scalar(std::to_string(i)));
@@ -136,7 +136,7 @@ Pieces::Names Pieces::AddLayers(const Node& node, Variables variables, Variables
 {
     Names taken;
     if (const Node* use = node.Find("use")) {
-        if (depth == DeepestUse)
+        if (depth == DEEPEST_USE)
             use->Fail("this piece uses itself");
         for (const Node& entry : node.Entries())
             if (CanBeArgument(entry))

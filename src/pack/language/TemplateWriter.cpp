@@ -77,7 +77,7 @@ void GuessReferences(const Draft& owner, const DraftComponent& component, Node& 
                 try {
                     Node guess =
                         component.fields.Quoted(owner.Find(component.fields.Scalar(std::string(name)))->Path());
-                    guess.line = GuessedLine;
+                    guess.line = GUESSED_LINE;
                     written.Merge(guess.WithKey(std::string(field.name)));
                 } catch (const Mistake&) {
                     // Several are called so, and none of them is meant more than the others.

@@ -8,7 +8,7 @@ namespace Pack {
 
 // The line of a reference that wasn't written, but guessed from the name of its field. If such a reference doesn't fit,
 // no mistake is reported.
-inline constexpr int GuessedLine = -1;
+inline constexpr int GUESSED_LINE = -1;
 
 Node WriteTemplate(const Draft& root, const Values& values, Report& report);
 

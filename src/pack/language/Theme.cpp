@@ -7,7 +7,7 @@ namespace Pack {
 namespace {
 
 // Ends names that lead to each other in a circle.
-constexpr int LongestChain = 16;
+constexpr int LONGEST_CHAIN = 16;
 
 bool IsHexColor(std::string_view text)
 {
@@ -37,7 +37,7 @@ std::optional<std::string> Theme::FindColor(std::string_view text, int depth) co
     if (IsHexColor(text))
         return text.size() == 4 ? fmt::format("#{0}{0}{1}{1}{2}{2}", text[1], text[2], text[3]) : std::string(text);
     const Node* named = colors.Find(text);
-    return named && depth < LongestChain ? FindColor(named->text, depth + 1) : std::nullopt;
+    return named && depth < LONGEST_CHAIN ? FindColor(named->text, depth + 1) : std::nullopt;
 }
 
 std::string Theme::Color(const Node& value) const
@@ -52,7 +52,7 @@ Node Theme::Style(const Node& name, int depth) const
     const Node* style = styles.Find(name.Text());
     if (!style)
         name.FailUnknown("style", name.text, styles.Keys());
-    if (depth == LongestChain)
+    if (depth == LONGEST_CHAIN)
         name.Fail("this style builds on itself");
 
     const Node* base = style->Find("style");

@@ -8,7 +8,7 @@ namespace Pack {
 class Theme
 {
 public:
-    static constexpr std::string_view File = "theme.yaml";
+    static constexpr std::string_view FILE_NAME = "theme.yaml";
 
     Theme() = default;
     explicit Theme(const Node& document);

@@ -17,7 +17,7 @@ using Engine::AssetKind;
 
 bool IsTree(const AssetKind& kind)
 {
-    return kind.name == Engine::Template::Kind || kind.name == Engine::Scenes::Kind;
+    return kind.name == Engine::Template::KIND || kind.name == Engine::Scenes::KIND;
 }
 
 const AssetKind& KindOfFile(const Node& document)
@@ -89,13 +89,13 @@ void Translator::AddFile(const std::string& file, const std::string& id)
             for (const Node& piece : own->Entries())
                 report.Try(piece, [&] { pieces.Add(piece, isShared); });
 
-        if (file == Theme::File) {
+        if (file == Theme::FILE_NAME) {
             theme = Theme(document);
         } else if (file == "words.yaml") {
             words = std::move(document);
         } else if (file.ends_with(".symbols.yaml")) {
             for (const Node& name : document.AsList())
-                catalogue.Add(catalogue.Resolve(name.Scalar(std::string(Catalogue::SymbolPrefix) + name.Text()), {}));
+                catalogue.Add(catalogue.Resolve(name.Scalar(std::string(Catalogue::SYMBOL_PREFIX) + name.Text()), {}));
         } else if (isShared) {
             if (document.items.size() != 1 || !document.Find("pieces"))
                 document.Fail("a file in pieces/ holds nothing but pieces:");
@@ -147,7 +147,7 @@ Node Translator::Describe(const Source& source)
         return WriteTemplate(*drafter.Make(source.name, node, variables), values, report);
 
     const Node fields = pieces.Flatten(node, variables);
-    if (source.kind->name == Engine::Clip::Kind)
+    if (source.kind->name == Engine::Clip::KIND)
         return CompleteClip(fields, source.name, theme);
     return source.kind->fields ? values.Record(fields, *source.kind->fields, nullptr) : values.Untyped(fields);
 }
@@ -157,7 +157,7 @@ Node Translator::Inline(const Node& description, const AssetKind& kind)
     if (!IsTree(kind) && !kind.fromJson)
         description.Fail(fmt::format("a {} can't be described here; give its name", kind.name));
 
-    const AssetKind* described = kind.name == Engine::Template::Kind ? AssetKind::Of(".prefab") : &kind;
+    const AssetKind* described = kind.name == Engine::Template::KIND ? AssetKind::Of(".prefab") : &kind;
     const std::string owner = current ? std::string(Engine::WithoutEndings(current->id)) : "theme";
     const Source source{fmt::format("{}~{}{}", owner, ++inlineCount, described->ending),
                         description.key.empty() ? "inline" : description.key,
@@ -225,7 +225,7 @@ void Translator::Check(const std::string& id, Result& result)
     // Each fault is reported and taken out, until the engine has read all that is left.
     const auto takeOut = [&](const std::vector<std::string>& way, const std::string& problem) {
         const Found found = Follow(result.document, way);
-        if (found.value->line != GuessedLine)
+        if (found.value->line != GUESSED_LINE)
             report.Add(*found.value->file, found.value->line, problem);
         if (found.map && found.key != "children" && found.key != "components")
             found.map->Erase(found.key);
@@ -249,7 +249,7 @@ void Translator::Check(const std::string& id, Result& result)
 
     // Assets that only a codec knew of still stand under their short names.
     for (const Engine::AssetUse& use : uses)
-        if (!use.id.empty() && !catalogue.Contains(use.id) && !use.id.starts_with(Catalogue::SymbolFolder))
+        if (!use.id.empty() && !catalogue.Contains(use.id) && !use.id.starts_with(Catalogue::SYMBOL_FOLDER))
             VisitScalars(*Follow(result.document, use.location).value, [&](Node& name) {
                 if (name.text == use.id && name.key != "name")
                     report.Try(name, [&] { name.text = catalogue.Resolve(name, use.kind); });

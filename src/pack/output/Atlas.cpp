@@ -14,24 +14,24 @@ namespace {
 using Engine::Picture;
 
 // The skin and the portraits must have one page each: with a second, a list of cards takes twice the draw calls.
-constexpr int PageSide = 4096;
+constexpr int PAGE_SIDE = 4096;
 
 // Each sprite's edge is repeated around it, and places are multiples of the grid, so that neither filtering nor the
 // first two mipmaps mix neighbours.
-constexpr int Margin = 2;
-constexpr int Grid = 4;
+constexpr int MARGIN = 2;
+constexpr int GRID = 4;
 
 int CellsFor(int pixels)
 {
-    return (pixels + 2 * Margin + Grid - 1) / Grid;
+    return (pixels + 2 * MARGIN + GRID - 1) / GRID;
 }
 
 void PasteWithMargin(Picture& page, const Picture& sprite, const stbrp_rect& place)
 {
-    for (int y = 0; y < place.h * Grid; ++y)
-        for (int x = 0; x < place.w * Grid; ++x)
-            page.At(place.x * Grid + x, place.y * Grid + y) =
-                sprite.At(std::clamp(x - Margin, 0, sprite.width - 1), std::clamp(y - Margin, 0, sprite.height - 1));
+    for (int y = 0; y < place.h * GRID; ++y)
+        for (int x = 0; x < place.w * GRID; ++x)
+            page.At(place.x * GRID + x, place.y * GRID + y) =
+                sprite.At(std::clamp(x - MARGIN, 0, sprite.width - 1), std::clamp(y - MARGIN, 0, sprite.height - 1));
 }
 
 Baked DescribeSprite(const Baked& sprite, const Picture& picture, const std::string& page, const stbrp_rect& place)
@@ -40,7 +40,7 @@ Baked DescribeSprite(const Baked& sprite, const Picture& picture, const std::str
     const auto [left, top, right, bottom] = sprite.sprite.border;
     const Json::Value description = {
         {"texture", page},
-        {"area", {place.x * Grid + Margin, place.y * Grid + Margin, picture.width, picture.height}},
+        {"area", {place.x * GRID + MARGIN, place.y * GRID + MARGIN, picture.width, picture.height}},
         {"border", {left * scale, bottom * scale, right * scale, top * scale}},
         {"bleed", sprite.sprite.bleed * scale},
         {"pixelsPerUnit", scale},
@@ -52,8 +52,8 @@ Baked DescribeSprite(const Baked& sprite, const Picture& picture, const std::str
 std::vector<stbrp_rect> FillPage(std::vector<stbrp_rect>& waiting)
 {
     // A sprite that is larger than a page makes its own.
-    const int columns = std::max(PageSide / Grid, waiting.front().w);
-    const int rows = std::max(PageSide / Grid, waiting.front().h);
+    const int columns = std::max(PAGE_SIDE / GRID, waiting.front().w);
+    const int rows = std::max(PAGE_SIDE / GRID, waiting.front().h);
     std::vector<stbrp_node> skyline(columns);
     stbrp_context context;
     stbrp_init_target(&context, columns, rows, skyline.data(), columns);
@@ -94,8 +94,8 @@ std::vector<Baked> PackAtlas(const std::string& atlas, std::span<const Baked> sp
         for (const stbrp_rect& place : placed)
             cells = glm::max(cells, glm::ivec2(place.x + place.w, place.y + place.h));
 
-        const std::string pageId = fmt::format("{}_{}{}", atlas, number, Engine::AtlasPage::Ending);
-        Picture page(cells.x * Grid, cells.y * Grid);
+        const std::string pageId = fmt::format("{}_{}{}", atlas, number, Engine::AtlasPage::ENDING);
+        Picture page(cells.x * GRID, cells.y * GRID);
         for (const stbrp_rect& place : placed) {
             PasteWithMargin(page, pictures[place.id], place);
             assets.push_back(DescribeSprite(sprites[place.id], pictures[place.id], pageId, place));

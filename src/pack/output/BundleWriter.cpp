@@ -16,7 +16,7 @@ namespace {
 using Archive = std::unique_ptr<zip_t, decltype(&zip_discard)>;
 
 // Entries carry no real time, so that the same content gives the same file.
-constexpr time_t EntryTime = 1'000'000'000;
+constexpr time_t ENTRY_TIME = 1'000'000'000;
 
 // The archive's comment is the digest of what it holds.
 std::string StampOf(const std::filesystem::path& file)
@@ -29,7 +29,7 @@ std::string StampOf(const std::filesystem::path& file)
 bool AddEntry(zip_t* archive, const Baked& asset)
 {
     zip_source_t* source = zip_source_buffer(archive, asset.bytes.data(), asset.bytes.size(), 0);
-    const std::string name = std::string(Engine::BundleEntryPrefix) + asset.id;
+    const std::string name = std::string(Engine::BUNDLE_ENTRY_PREFIX) + asset.id;
     const zip_int64_t index = zip_file_add(archive, name.c_str(), source, ZIP_FL_ENC_UTF_8);
     if (index < 0) {
         zip_source_free(source);
@@ -37,7 +37,7 @@ bool AddEntry(zip_t* archive, const Baked& asset)
     }
     // Pictures and sounds are compressed already, and the rest loads faster as it is.
     return zip_set_file_compression(archive, index, ZIP_CM_STORE, 0) == 0 &&
-           zip_file_set_mtime(archive, index, EntryTime, 0) == 0;
+           zip_file_set_mtime(archive, index, ENTRY_TIME, 0) == 0;
 }
 
 } // namespace

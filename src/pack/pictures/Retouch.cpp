@@ -98,14 +98,14 @@ void PaintBackdrop(Easel& easel, const Baker::Shot& shot)
 // A soft shadow lifts the figure off its backdrop.
 void PaintDropShadow(Easel& easel, const Engine::Picture& figure)
 {
-    constexpr int Blur = 3;
+    constexpr int BLUR = 3;
     const int step = std::max(figure.height / 120, 1);
     easel.PaintAll([&](glm::ivec2 at) {
         float sum = 0;
-        for (int y = -Blur; y <= Blur; ++y)
-            for (int x = -Blur; x <= Blur; ++x)
+        for (int y = -BLUR; y <= BLUR; ++y)
+            for (int x = -BLUR; x <= BLUR; ++x)
                 sum += OpacityAt(figure, at + glm::ivec2(x - 1, y - 2) * step);
-        return vec4(0.08f, 0.03f, 0.16f, 0.4f * sum / ((2 * Blur + 1) * (2 * Blur + 1)));
+        return vec4(0.08f, 0.03f, 0.16f, 0.4f * sum / ((2 * BLUR + 1) * (2 * BLUR + 1)));
     });
 }
 

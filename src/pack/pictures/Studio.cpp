@@ -14,22 +14,22 @@ namespace Pack {
 namespace {
 
 // Each scene is turned and scaled until it stands before one and the same camera, which looks at the origin from +z.
-constexpr float HalfView = 10; // of the height that the camera sees at the origin
-constexpr float LensDegrees = 20;
-const float LensDistance = HalfView / std::tan(glm::radians(LensDegrees / 2));
-const glm::vec3 TowardsSun{0.458f, 0.733f, 0.504f}; // where the character shader's own light is, seen from there
-constexpr int ShadowMapSide = 768;
-constexpr float OutlineUnit = 0.115f * HalfView; // what the shader makes of an outline thickness of 1 at the origin
+constexpr float HALF_VIEW = 10; // of the height that the camera sees at the origin
+constexpr float LENS_DEGREES = 20;
+const float LENS_DISTANCE = HALF_VIEW / std::tan(glm::radians(LENS_DEGREES / 2));
+const glm::vec3 TOWARDS_SUN{0.458f, 0.733f, 0.504f}; // where the character shader's own light is, seen from there
+constexpr int SHADOW_MAP_SIDE = 768;
+constexpr float OUTLINE_UNIT = 0.115f * HALF_VIEW; // what the shader makes of an outline thickness of 1 at the origin
 
 // Moves and scales the mesh until it fills the picture. Perspective changes with each move, so it takes a few.
 void FitIntoView(Baker::Mesh& mesh, const Baker::Shot& shot)
 {
     const float margin = 2 * (shot.outline + shot.edgeWidth + 2);
-    const glm::vec2 room = (glm::vec2(shot.size) - margin) * (2 * HalfView / shot.size.y);
+    const glm::vec2 room = (glm::vec2(shot.size) - margin) * (2 * HALF_VIEW / shot.size.y);
     for (int pass = 0; pass < 4; ++pass) {
         Baker::Bounds seen;
         for (const Baker::Vertex& vertex : mesh.vertices) {
-            const float nearness = pass == 0 ? 1 : LensDistance / (LensDistance - vertex.position.z);
+            const float nearness = pass == 0 ? 1 : LENS_DISTANCE / (LENS_DISTANCE - vertex.position.z);
             seen.Add(vertex.position * glm::vec3(nearness, nearness, 1));
         }
         const glm::vec2 scale = room / glm::vec2(seen.high - seen.low);
@@ -41,7 +41,7 @@ void FitIntoView(Baker::Mesh& mesh, const Baker::Shot& shot)
 std::shared_ptr<Engine::Mesh> StagedMesh(const Baker::Shot& shot)
 {
     const glm::mat4 turn(Baker::Rotation({shot.pitch, 0, 0}) * Baker::Rotation({0, shot.yaw, 0}));
-    const float scale = shot.span > 0 ? 2 * HalfView / shot.span : 1;
+    const float scale = shot.span > 0 ? 2 * HALF_VIEW / shot.span : 1;
     Baker::Mesh staged;
     staged.Append(Baker::Bake(shot.scene, Baker::Level::PORTRAIT).mesh,
                   glm::translate(glm::scale(turn, glm::vec3(scale)), -shot.focus));
@@ -76,7 +76,7 @@ Engine::Camera& AddCamera(Engine::World& world, glm::vec3 position, glm::ivec2 p
 // Draws how deep the scene lies as the sun sees it, and tells the renderer to look its shadows up there.
 void CastShadows(Engine::World& world, Engine::MeshRenderer& renderer, float radius)
 {
-    Engine::Camera& sun = AddCamera(world, TowardsSun * radius * 2.f, glm::ivec2(ShadowMapSide));
+    Engine::Camera& sun = AddCamera(world, TOWARDS_SUN * radius * 2.f, glm::ivec2(SHADOW_MAP_SIDE));
     sun.orthographic = true;
     sun.orthographicSize = sun.nearClip = radius;
     sun.farClip = radius * 3;
@@ -100,16 +100,17 @@ Engine::Picture Expose(const std::shared_ptr<Engine::Mesh>& mesh, const Baker::S
     auto& renderer = world.Create("Scene").Add<Engine::MeshRenderer>();
     renderer.mesh = mesh;
     renderer.SetMaterial(Engine::Material::Create("Tzor/Character/Character Ultimate"));
-    renderer.properties.SetFloat("_CharacterOutlineThickness", shot.outline * 2 * HalfView / shot.size.y / OutlineUnit);
+    renderer.properties.SetFloat("_CharacterOutlineThickness",
+                                 shot.outline * 2 * HALF_VIEW / shot.size.y / OUTLINE_UNIT);
     if (shot.backdrop)
         renderer.properties.SetVector("_CheapFresnelColor", glm::vec4(shot.backdrop->glow, 1));
     CastShadows(world, renderer, radius);
 
     const int supersampling = shot.size.y <= 256 ? 3 : 2;
-    Engine::Camera& camera = AddCamera(world, {0, 0, LensDistance}, shot.size * supersampling);
-    camera.fieldOfView = LensDegrees;
-    camera.nearClip = std::max(LensDistance - radius - 1, 1.f);
-    camera.farClip = LensDistance + radius + HalfView;
+    Engine::Camera& camera = AddCamera(world, {0, 0, LENS_DISTANCE}, shot.size * supersampling);
+    camera.fieldOfView = LENS_DEGREES;
+    camera.nearClip = std::max(LENS_DISTANCE - radius - 1, 1.f);
+    camera.farClip = LENS_DISTANCE + radius + HALF_VIEW;
     camera.backgroundColor = {0, 0, 0, 0};
     camera.Render();
     return camera.target->Read();

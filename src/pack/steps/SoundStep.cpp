@@ -9,8 +9,8 @@ namespace Pack {
 
 namespace {
 
-constexpr char SharedSoundPieces[] = "pieces/common.sounds";
-constexpr std::string_view BankMark = "audiobank_";
+constexpr char SHARED_SOUND_PIECES[] = "pieces/common.sounds";
+constexpr std::string_view BANK_MARK = "audiobank_";
 
 std::string TemplateWith(std::string_view name, boost::json::object component)
 {
@@ -46,7 +46,7 @@ void BakeBook(Job& job, const Synth::RecipeBook& book)
     const auto readScore = [&](const std::string& name) {
         return job.Read((std::filesystem::path(job.File()).parent_path() / name).generic_string());
     };
-    const std::string bank = job.Name().starts_with(BankMark) ? job.Name().substr(BankMark.size()) + '_' : "";
+    const std::string bank = job.Name().starts_with(BANK_MARK) ? job.Name().substr(BANK_MARK.size()) + '_' : "";
 
     boost::json::array entries;
     for (const Synth::Recipe& recipe : book.sounds) {
@@ -74,7 +74,7 @@ void BakeBook(Job& job, const Synth::RecipeBook& book)
 void BakeSounds(Job& job)
 {
     Synth::RecipeBook book;
-    std::string file = SharedSoundPieces;
+    std::string file = SHARED_SOUND_PIECES;
     try {
         book.Read(job.Read(file));
         if (std::exchange(file, job.File()) != job.File())

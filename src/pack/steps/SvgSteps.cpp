@@ -17,7 +17,7 @@ namespace Pack {
 
 namespace {
 
-constexpr int SymbolUnits = 24;
+constexpr int SYMBOL_UNITS = 24;
 
 // Gives the PNG.
 std::string Rasterise(std::string_view svg, float pixelsPerUnit)
@@ -104,7 +104,7 @@ std::string WithThemeColors(Job& job, const std::string& variant)
     if (svg.find('$') == svg.npos)
         return svg;
 
-    const std::string themeFile(Theme::File);
+    const std::string themeFile(Theme::FILE_NAME);
     const Theme theme(ParseYaml(job.Read(themeFile), themeFile));
     std::string result;
     Node place{.line = 1};
@@ -166,7 +166,7 @@ void BakeSymbol(Job& job)
     const SpriteOptions options{.pixelsPerUnit = 4};
     const std::string svg = fmt::format(
         R"(<svg xmlns="http://www.w3.org/2000/svg" width="{0}" height="{0}" viewBox="0 0 256 256" color="#fff">{1}</svg>)",
-        SymbolUnits, std::string_view(symbol->at("body").as_string()));
+        SYMBOL_UNITS, std::string_view(symbol->at("body").as_string()));
     job.AddSprite(job.Id(), Rasterise(svg, options.pixelsPerUnit), options);
 }
 

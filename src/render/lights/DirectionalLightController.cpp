@@ -14,14 +14,14 @@ void DirectionalLightController::SetShaderPropertyNames(std::string_view directi
 
 void DirectionalLightController::UpdateDirectionalLight() const
 {
-    constexpr Color Off{-100, -100, -100, -100};
+    constexpr Color OFF{-100, -100, -100, -100};
     if (!properties)
         return;
     ShaderGlobals& globals = ShaderGlobals::Instance();
     if (!isTurnedOff)
         globals.SetVector(properties->direction, {Object().Rotation() * glm::vec3(0, 0, -1), 0});
-    globals.SetColor(properties->diffuse, isTurnedOff ? Off : diffuseColor * diffuseIntensity);
-    globals.SetColor(properties->specular, isTurnedOff ? Off : specularColor);
+    globals.SetColor(properties->diffuse, isTurnedOff ? OFF : diffuseColor * diffuseIntensity);
+    globals.SetColor(properties->specular, isTurnedOff ? OFF : specularColor);
 }
 
 void DirectionalLightController::OnDestroy()

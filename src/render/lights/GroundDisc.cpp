@@ -19,12 +19,12 @@ void GroundDisc::OnCreate()
 
 void GroundDisc::Collect(DrawList& list)
 {
-    constexpr float Lift = 0.03f;
-    constexpr float Reach = 1.6f; // the shadow's radius, in radii of the ring; as in the shader
+    constexpr float LIFT = 0.03f;
+    constexpr float REACH = 1.6f; // the shadow's radius, in radii of the ring; as in the shader
 
     glm::vec3 center = Object().WorldPosition();
-    center.y = height.value_or(center.y) + Lift;
-    const float half = radius * Reach * glm::length(glm::vec3(Object().WorldMatrix()[0]));
+    center.y = height.value_or(center.y) + LIFT;
+    const float half = radius * REACH * glm::length(glm::vec3(Object().WorldMatrix()[0]));
     if (materials.empty() || !list.Sees({center - half, center + half}))
         return;
     quad.Clear();
@@ -33,10 +33,10 @@ void GroundDisc::Collect(DrawList& list)
     quad.CloseQuad();
 
     // Those of one look are sorted as if they lay in one place, which makes them one draw call.
-    static const ShaderProperty TeamIndex("_TeamIndex");
+    static const ShaderProperty TEAM_INDEX("_TeamIndex");
     list.Add({.mesh = &quad,
               .range = quad.All(),
               .material = (ring ? materials.back() : materials.front()).Get(),
-              .center = glm::vec3(0, properties.GetFloat(TeamIndex) * 2 + (ring ? 1 : 0), 0),
+              .center = glm::vec3(0, properties.GetFloat(TEAM_INDEX) * 2 + (ring ? 1 : 0), 0),
               .joinable = true});
 }

@@ -86,28 +86,28 @@ void MaterialOverrideMixer::Init()
 
 void MaterialOverrideMixer::Evaluate()
 {
-    static const ShaderProperty Team("_TeamIndex"), MasterAlpha("_MasterAlpha"), SpeedX("_MainTexUVSpeedX"),
-        SpeedY("_MainTexUVSpeedY");
+    static const ShaderProperty TEAM("_TeamIndex"), MASTER_ALPHA("_MasterAlpha"), SPEED_X("_MainTexUVSpeedX"),
+        SPEED_Y("_MainTexUVSpeedY");
 
     Renderer* renderer = thisRenderer.Get();
     if (!isInitialised || !renderer || (registry.empty() && !needsDefaultBlock))
         return;
     PropertyBlock& block = renderer->properties;
     block.Clear();
-    block.SetFloat(Team, static_cast<float>(teamIndex));
+    block.SetFloat(TEAM, static_cast<float>(teamIndex));
     if (opacity < 1)
-        block.SetFloat(MasterAlpha, opacity);
+        block.SetFloat(MASTER_ALPHA, opacity);
     needsDefaultBlock = !registry.empty();
 
     if (!registry.empty()) {
-        const float fadeIn = Clamp01(static_cast<float>(Clock::Instance().RealTime() - fadeInStart) / FadeInSeconds);
+        const float fadeIn = Clamp01(static_cast<float>(Clock::Instance().RealTime() - fadeInStart) / FADE_IN_SECONDS);
         for (const MaterialProperties& original : originalProperties) {
             original.LerpTo(result, *registry.back().second, overrideMix * fadeIn * fadeIn, normalizedTime);
             result.CopyToMaterialPropertyBlock(block);
         }
     } else if (uvSpeed != glm::vec2(0)) { // else the material's own speed holds
-        block.SetFloat(SpeedX, uvSpeed.x);
-        block.SetFloat(SpeedY, uvSpeed.y);
+        block.SetFloat(SPEED_X, uvSpeed.x);
+        block.SetFloat(SPEED_Y, uvSpeed.y);
     }
 }
 

@@ -15,7 +15,7 @@ public:
     using Track = const void*;
     using Override = std::shared_ptr<const MaterialProperties>;
 
-    static constexpr float FadeInSeconds = 1;
+    static constexpr float FADE_IN_SECONDS = 1;
 
     float overrideMix = 0;
     float normalizedTime = 0;                      // the time, from 0 to 1, at which the override's gradients are read
@@ -42,7 +42,7 @@ public:
 
     // Removes an override. If it is the only one, it fades out in so many seconds of real time; else it ends at once.
     void UnregisterOverride(Track track, const Override& record, float seconds = 0);
-    void SetupFadeIn(); // from now on, overrides fade in over FadeInSeconds
+    void SetupFadeIn(); // from now on, overrides fade in over FADE_IN_SECONDS
 
     void Init();     // reads the renderer's materials; called at the start
     void Evaluate(); // called in every frame

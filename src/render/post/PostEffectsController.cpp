@@ -10,7 +10,7 @@ namespace {
 
 const ComponentClasses<PostEffectsController> postEffectsClasses;
 
-const ShaderProperty BloomTexture("_Bloom"), DistortionTexture("_Distortion");
+const ShaderProperty BLOOM_TEXTURE("_Bloom"), DISTORTION_TEXTURE("_Distortion");
 
 } // namespace
 
@@ -57,22 +57,22 @@ void PostEffectsController::OnRenderImage(RenderTexture& source, RenderTexture& 
     PerformCopyToExternalRenderTexture(source, pass);
 
     // Once the material lets go of the textures, they return to the pool.
-    pfxMaterial->SetTexture(BloomTexture, nullptr);
-    pfxMaterial->SetTexture(DistortionTexture, nullptr);
+    pfxMaterial->SetTexture(BLOOM_TEXTURE, nullptr);
+    pfxMaterial->SetTexture(DISTORTION_TEXTURE, nullptr);
 }
 
 PostEffectsController::TexturePointer PostEffectsController::SetupBloom(RenderTexture& source,
                                                                         const TexturePointer& distortion)
 {
-    static const ShaderProperty Parameters("_BloomParameters"), Tint("_BloomColor");
+    static const ShaderProperty PARAMETERS("_BloomParameters"), TINT("_BloomColor");
     const auto setSpread = [&](int step) {
         const float spread = blurSize * 0.6f * 0.5f + static_cast<float>(step);
-        pfxMaterial->SetVector(Parameters, {spread, bloomColorIntensity, threshold, intensity});
+        pfxMaterial->SetVector(PARAMETERS, {spread, bloomColorIntensity, threshold, intensity});
     };
     setSpread(0);
-    pfxMaterial->SetColor(Tint, bloomColor);
+    pfxMaterial->SetColor(TINT, bloomColor);
     if (distortion)
-        pfxMaterial->SetTexture(DistortionTexture, distortion);
+        pfxMaterial->SetTexture(DISTORTION_TEXTURE, distortion);
 
     const RenderTextureFormat quarter{.size = source.Size() / 4, .color = source.Format().color};
     source.filter = TextureFilter::BILINEAR;
@@ -85,16 +85,16 @@ PostEffectsController::TexturePointer PostEffectsController::SetupBloom(RenderTe
         bloom = std::move(blurred);
     }
     setSpread(0);
-    pfxMaterial->SetTexture(BloomTexture, bloom);
+    pfxMaterial->SetTexture(BLOOM_TEXTURE, bloom);
     return bloom;
 }
 
 void PostEffectsController::SetupVignette()
 {
-    static const ShaderProperty Parameters("_VignetteParameters"), Coeffs("_VignetteCoeffs"), Center("_VignetteCenter");
-    pfxMaterial->SetVector(Parameters, glm::vec4(sharpness, darkness * 2, contrast, edgeBlending) * 0.01f);
-    pfxMaterial->SetVector(Coeffs, {contrastCoeff, 0});
-    pfxMaterial->SetVector(Center, {center, 0, 0});
+    static const ShaderProperty PARAMETERS("_VignetteParameters"), COEFFS("_VignetteCoeffs"), CENTER("_VignetteCenter");
+    pfxMaterial->SetVector(PARAMETERS, glm::vec4(sharpness, darkness * 2, contrast, edgeBlending) * 0.01f);
+    pfxMaterial->SetVector(COEFFS, {contrastCoeff, 0});
+    pfxMaterial->SetVector(CENTER, {center, 0, 0});
 }
 
 void PostEffectsController::CopyToRenderTexture(TexturePointer texture)

@@ -42,7 +42,7 @@ Routine PerformanceStats::Measure()
         const double start = Clock::Instance().RealTime();
         const uint64_t frames = Clock::Instance().FrameCount();
         const int ticks = AISystem::GetTotalFixedUpdateCount();
-        co_await RealSeconds(SampleSeconds);
+        co_await RealSeconds(SAMPLE_SECONDS);
 
         // The count of ticks begins again with each match.
         if (!std::exchange(discardPartialResults, false))

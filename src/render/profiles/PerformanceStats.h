@@ -7,7 +7,7 @@
 class PerformanceStats : public Engine::Singleton<PerformanceStats>
 {
 public:
-    static constexpr double SampleSeconds = 30;
+    static constexpr double SAMPLE_SECONDS = 30;
 
     // What was measured in the last complete period. The time of a tick is infinite if there was no tick.
     struct Sample

@@ -13,8 +13,8 @@ void PlayerGFXLevel::SetCurrentPlayerGFXLevel(int level)
 
 void PlayerGFXLevel::Load()
 {
-    if (Preferences::Instance().HasKey(PreferenceKey))
-        current = Preferences::Instance().GetInt(PreferenceKey);
+    if (Preferences::Instance().HasKey(PREFERENCE_KEY))
+        current = Preferences::Instance().GetInt(PREFERENCE_KEY);
     else if (const RenderProfile* profile = RenderProfileManager::GetActiveProfile())
         current = GetGFXLevelFromProfile(profile);
     else
@@ -23,7 +23,7 @@ void PlayerGFXLevel::Load()
 
 void PlayerGFXLevel::Save()
 {
-    Preferences::Instance().SetInt(PreferenceKey, current);
+    Preferences::Instance().SetInt(PREFERENCE_KEY, current);
 }
 
 void PlayerGFXLevel::Reset()
@@ -35,7 +35,7 @@ void PlayerGFXLevel::Reset()
 
 void PlayerGFXLevel::Delete()
 {
-    Preferences::Instance().DeleteKey(PreferenceKey);
+    Preferences::Instance().DeleteKey(PREFERENCE_KEY);
 }
 
 void PlayerGFXLevel::Apply()
@@ -59,7 +59,7 @@ void PlayerGFXLevel::Apply()
 
 std::optional<RenderProfile> PlayerGFXLevel::GetProfileFromPlayerPrefs()
 {
-    const int level = Preferences::Instance().GetInt(PreferenceKey, -1);
+    const int level = Preferences::Instance().GetInt(PREFERENCE_KEY, -1);
     if (level < 0 || level >= NumPlayerGFXLevelSettings)
         return std::nullopt;
     return RenderProfile::Preset(static_cast<RenderPreset>(level));
@@ -67,11 +67,11 @@ std::optional<RenderProfile> PlayerGFXLevel::GetProfileFromPlayerPrefs()
 
 int PlayerGFXLevel::GetGFXLevelFromProfile(const RenderProfile* profile)
 {
-    constexpr std::pair<std::string_view, int> Words[] = {{"Lowest", 0},  {"Low", 1},  {"Mid", 2},   {"Medium", 2},
+    constexpr std::pair<std::string_view, int> WORDS[] = {{"Lowest", 0},  {"Low", 1},  {"Mid", 2},   {"Medium", 2},
                                                           {"Highest", 4}, {"High", 3}, {"Ultra", 5}, {"Windows", 5}};
     if (!profile)
         return 0;
-    for (const auto& [word, level] : Words)
+    for (const auto& [word, level] : WORDS)
         if (profile->id.find(word) != std::string::npos)
             return level;
     return -1;

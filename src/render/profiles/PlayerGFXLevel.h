@@ -10,7 +10,7 @@ class PlayerGFXLevel
 {
 public:
     static constexpr int NumPlayerGFXLevelSettings = 6;
-    static constexpr std::string_view PreferenceKey = "PlayerGFXLevelSetting";
+    static constexpr std::string_view PREFERENCE_KEY = "PlayerGFXLevelSetting";
 
     static int CurrentPlayerGFXLevel() { return current; }
     static void SetCurrentPlayerGFXLevel(int level); // doesn't store it yet

@@ -22,7 +22,7 @@ struct PresetTexts
 };
 
 // In the order of RenderPreset.
-constexpr PresetTexts Presets[] = {
+constexpr PresetTexts PRESETS[] = {
     {"Lowest (Local)", "Low", "Low", "Low", "Fastest", "720", "30"},
     {"Low (Local)", "Low", "Medium", "Low", "Fast", "720", "30"},
     {"Medium (Local)", "Low", "Medium", "Low", "Fast", "720", "60"},
@@ -39,7 +39,7 @@ struct ProfileSwitch
     std::array<std::string_view, 2> keywordsWhenOff;
 };
 
-constexpr ProfileSwitch ProfileSwitches[] = {
+constexpr ProfileSwitch PROFILE_SWITCHES[] = {
     {&ProfileRecord::characterFresnel, RenderPreset::LOW, {"CHR_FRESNEL_OFF"}},
     {&ProfileRecord::characterSpecular, RenderPreset::HIGHEST, {"CHR_SPECULAR_OFF", "CHR_EMISSIVE_OFF"}},
     {&ProfileRecord::characterOutline, RenderPreset::HIGH, {}},
@@ -67,9 +67,9 @@ int WholeNumberOrZero(std::string_view text)
 
 bool IsRecentAppleChip(std::string_view name)
 {
-    constexpr std::string_view Digits = "0123456789";
-    const std::string_view fromDigits = name.substr(std::min(name.find_first_of(Digits), name.size()));
-    const int generation = WholeNumberOrZero(fromDigits.substr(0, fromDigits.find_first_not_of(Digits)));
+    constexpr std::string_view DIGITS = "0123456789";
+    const std::string_view fromDigits = name.substr(std::min(name.find_first_of(DIGITS), name.size()));
+    const int generation = WholeNumberOrZero(fromDigits.substr(0, fromDigits.find_first_not_of(DIGITS)));
     return name.find("Apple") != std::string_view::npos && generation >= 8 && generation <= 99;
 }
 
@@ -87,7 +87,7 @@ SceneObject* FindActiveBelow(SceneObject& object, std::string_view name)
 
 RenderProfile RenderProfile::Preset(RenderPreset preset)
 {
-    const PresetTexts& texts = Presets[static_cast<int>(preset)];
+    const PresetTexts& texts = PRESETS[static_cast<int>(preset)];
     RenderProfile profile;
     profile.id = texts.id;
     profile.enviroDetail = texts.enviroDetail;
@@ -97,7 +97,7 @@ RenderProfile RenderProfile::Preset(RenderPreset preset)
     profile.screenWidth = texts.screenWidth;
     profile.generalFpsTarget = texts.fpsTarget;
     profile.generalLowest = preset == RenderPreset::UNSUPPORTED;
-    for (const ProfileSwitch& row : ProfileSwitches)
+    for (const ProfileSwitch& row : PROFILE_SWITCHES)
         profile.*row.member = !profile.generalLowest && preset >= row.onFrom;
     return profile;
 }
@@ -125,8 +125,9 @@ int RenderProfile::GeneralFpsTarget() const
 int RenderProfile::CurrentShaderLOD() const
 {
     if (generalLowest)
-        return ShaderLODLowest + 1;
-    return ShaderLODRegular + (postfxShadows ? ShaderLODShadows : 0) + (characterOutline ? ShaderLODOutline : 0) + 1;
+        return SHADER_LOD_LOWEST + 1;
+    return SHADER_LOD_REGULAR + (postfxShadows ? SHADER_LOD_SHADOWS : 0) + (characterOutline ? SHADER_LOD_OUTLINE : 0) +
+           1;
 }
 
 void RenderProfile::SetupShaders(const ShaderTable* shaders)
@@ -139,7 +140,7 @@ void RenderProfile::SetupShaders(const ShaderTable* shaders)
                                                                      : ParticleDetail::LOW;
 
     SetShaderKeyword("SHADOWS_ON", postfxShadows);
-    for (const ProfileSwitch& row : ProfileSwitches)
+    for (const ProfileSwitch& row : PROFILE_SWITCHES)
         for (const std::string_view keyword : row.keywordsWhenOff)
             if (!keyword.empty())
                 SetShaderKeyword(keyword, !(this->*row.member));
@@ -147,7 +148,7 @@ void RenderProfile::SetupShaders(const ShaderTable* shaders)
     // A limit that an earlier profile left on a shader is renewed too: it would keep a better one from showing.
     ShaderGlobals::Instance().maximumLod = CurrentShaderLOD();
     for (Shader* shader : Shader::All())
-        if (shader->maximumLod != ShaderGlobals::NoLodLimit)
+        if (shader->maximumLod != ShaderGlobals::NO_LOD_LIMIT)
             shader->maximumLod = CurrentShaderLOD();
     for (const char* group : {"Character", "Environment"})
         if (shaders && shaders->contains(group))
@@ -165,7 +166,7 @@ void RenderProfile::SetupEveryCamera() const
 
 void RenderProfile::SetupCamera(Camera& camera) const
 {
-    if (SceneObject* flares = FindActiveBelow(camera.Object(), FlareSetupName))
+    if (SceneObject* flares = FindActiveBelow(camera.Object(), FLARE_SETUP_NAME))
         flares->SetActive(!generalLowest && fxFlare);
 
     auto* effects = camera.Object().Get<PostEffectsController>();
@@ -194,7 +195,7 @@ void RenderProfile::SetQualityLevelByName(std::string_view name)
 {
     const auto levels = Quality::Levels();
     const auto found = std::ranges::find(levels, name, &QualityLevel::name);
-    Quality::SetLevel(found == levels.end() ? Quality::DefaultLevel : static_cast<int>(found - levels.begin()));
+    Quality::SetLevel(found == levels.end() ? Quality::DEFAULT_LEVEL : static_cast<int>(found - levels.begin()));
 }
 
 void RenderProfile::SetShaderKeyword(std::string_view keyword, bool on)

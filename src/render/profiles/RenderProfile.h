@@ -28,10 +28,10 @@ struct RenderProfile : Tzor::Client::Model::RenderProfile
 {
     using ShaderTable = std::map<std::string, std::vector<Engine::Shader*>, std::less<>>;
 
-    static constexpr int ShaderLODLowest = 100;
-    static constexpr int ShaderLODRegular = 200;
-    static constexpr int ShaderLODShadows = 400;
-    static constexpr int ShaderLODOutline = 800;
+    static constexpr int SHADER_LOD_LOWEST = 100;
+    static constexpr int SHADER_LOD_REGULAR = 200;
+    static constexpr int SHADER_LOD_SHADOWS = 400;
+    static constexpr int SHADER_LOD_OUTLINE = 800;
 
     bool fxPointLights = true; // set by SetupShaders
 
@@ -55,5 +55,5 @@ struct RenderProfile : Tzor::Client::Model::RenderProfile
 
     // An object with this name below a camera is switched off together with the flares, until its scene is loaded
     // again.
-    static constexpr std::string_view FlareSetupName = "FlareSetup";
+    static constexpr std::string_view FLARE_SETUP_NAME = "FlareSetup";
 };

@@ -10,11 +10,11 @@ static const ComponentClasses<ResolutionManager> resolutionClasses;
 
 void ResolutionManager::OnCreate()
 {
-    constexpr double SecondsUntilSafe = 10;
+    constexpr double SECONDS_UNTIL_SAFE = 10;
     BecomeInstance();
     Object().GetOrAdd<RenderProfileManager>();
     StartRoutine(ApplyFirstCap());
-    CallAfter(SecondsUntilSafe, &ResolutionManager::ForceSafeToChangeResolution);
+    CallAfter(SECONDS_UNTIL_SAFE, &ResolutionManager::ForceSafeToChangeResolution);
 }
 
 Routine ResolutionManager::ApplyFirstCap()

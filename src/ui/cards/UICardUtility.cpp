@@ -15,27 +15,27 @@ using Tzor::Trevane::Localize;
 
 std::string GetLocalizedRarity(GameplayCommon::RarityTypes rarity)
 {
-    constexpr std::array keys{"ID_RARITY_COMMON", "ID_RARITY_RARE", "ID_RARITY_EPIC", "ID_RARITY_LEGENDARY"};
-    if (const auto index = static_cast<size_t>(rarity); index < keys.size())
-        return Localize(keys[index]);
+    constexpr std::array KEYS{"ID_RARITY_COMMON", "ID_RARITY_RARE", "ID_RARITY_EPIC", "ID_RARITY_LEGENDARY"};
+    if (const auto index = static_cast<size_t>(rarity); index < KEYS.size())
+        return Localize(KEYS[index]);
     Engine::LogError("Unknown rarity type: {}", static_cast<int>(rarity));
     return {};
 }
 
 std::string GetLocalizedCardType(CardTypes type)
 {
-    constexpr std::array keys{"ID_CARD_TYPE_TROOP", "ID_CARD_TYPE_BUILDING", "ID_CARD_TYPE_SPELL"};
-    if (const auto index = static_cast<size_t>(type); index < keys.size())
-        return Localize(keys[index]);
+    constexpr std::array KEYS{"ID_CARD_TYPE_TROOP", "ID_CARD_TYPE_BUILDING", "ID_CARD_TYPE_SPELL"};
+    if (const auto index = static_cast<size_t>(type); index < KEYS.size())
+        return Localize(KEYS[index]);
     Engine::LogError("Unknown card type: {}", CardTypeName(type));
     return {};
 }
 
 std::string CardTypeName(CardTypes type)
 {
-    constexpr std::array names{"TROOP", "BUILDING", "SPELL", "TOWER", "SPECIAL", "SPANWED"};
+    constexpr std::array NAMES{"TROOP", "BUILDING", "SPELL", "TOWER", "SPECIAL", "SPANWED"};
     const auto index = static_cast<size_t>(type);
-    return index < names.size() ? names[index] : std::to_string(index);
+    return index < NAMES.size() ? NAMES[index] : std::to_string(index);
 }
 
 std::string GetLocalizedName(const CardModel& card)

@@ -69,5 +69,5 @@ bool UIPrefabsManager::PrefabExists(std::string_view fullPath)
     }
     const Tzor::AssetManager* assets = Tzor::AssetManager::Existing();
     const Engine::AssetBundle* bundle = assets ? assets->GetBundle(UI_BUNDLE) : nullptr;
-    return bundle && bundle->Contains(std::string(Engine::BundleEntryPrefix) + Engine::NormalId(id));
+    return bundle && bundle->Contains(std::string(Engine::BUNDLE_ENTRY_PREFIX) + Engine::NormalId(id));
 }

@@ -81,10 +81,10 @@ struct UnitLists
     std::vector<std::string> AgentData::*units;
     std::vector<int> AgentData::*counts;
 };
-constexpr UnitLists spawnLists[] = {{&AgentData::spawnUnitID, &AgentData::spawnCount},
-                                    {&AgentData::spawnOnSpawnUnitID, &AgentData::spawnOnSpawnCount},
-                                    {&AgentData::spawnOnDeathUnitID, &AgentData::spawnOnDeathCount},
-                                    {&AgentData::spawnCustomUnitID, &AgentData::spawnCustomCount}};
+constexpr UnitLists SPAWN_LISTS[] = {{&AgentData::spawnUnitID, &AgentData::spawnCount},
+                                     {&AgentData::spawnOnSpawnUnitID, &AgentData::spawnOnSpawnCount},
+                                     {&AgentData::spawnOnDeathUnitID, &AgentData::spawnOnDeathCount},
+                                     {&AgentData::spawnCustomUnitID, &AgentData::spawnCustomCount}};
 
 // The units that cards put on the field, and all units that these bring forth.
 std::map<std::string, Tzor::Simulation::AgentDataPtr> UnitsInPlay()
@@ -104,7 +104,7 @@ std::map<std::string, Tzor::Simulation::AgentDataPtr> UnitsInPlay()
         if (!data)
             continue;
         units[id] = data;
-        for (const UnitLists& list : spawnLists)
+        for (const UnitLists& list : SPAWN_LISTS)
             open.insert(open.end(), (*data.*list.units).begin(), (*data.*list.units).end());
         open.insert(open.end(), data->transformationIDs.begin(), data->transformationIDs.end());
     }
@@ -252,7 +252,7 @@ TEST(ContentTest, BattleRowsNameWhatExists)
     }
     for (const auto& [id, data] : UnitsInPlay()) {
         EXPECT_EQ(data->dataID, id);
-        for (const UnitLists& list : spawnLists)
+        for (const UnitLists& list : SPAWN_LISTS)
             EXPECT_LE((*data.*list.counts).size(), (*data.*list.units).size()) << id;
         for (const std::string& layout :
              {data->spawnLayout, data->spawnOnSpawnLayout, data->spawnOnDeathLayout, data->spawnCustomLayout})
@@ -508,9 +508,9 @@ static void SetUpSide(Tzor::Simulation::AISystem& match, int slot, const PvpDeck
 static std::array<int, 2> LetBotsPlay(const PvpDecksData& deck, const PvpDecksData& other)
 {
     using namespace Tzor::Simulation;
-    constexpr int manyWins = 1000; // the bots of beginners take their time
+    constexpr int MANY_WINS = 1000; // the bots of beginners take their time
     static const auto provider =
-        std::make_shared<AISystemClientGameDataProvider>(TheGamedata(), "content", DataBattleMode::REGULAR, manyWins);
+        std::make_shared<AISystemClientGameDataProvider>(TheGamedata(), "content", DataBattleMode::REGULAR, MANY_WINS);
     AISystem match(provider, {.matchID = fmt::format("{} against {}", deck.id, other.id)});
     for (int slot : {0, 1}) {
         match.AddBotForSlot(slot);

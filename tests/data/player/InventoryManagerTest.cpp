@@ -22,9 +22,9 @@ struct Slots
         Model::PVPChestsConfig config = slots.Get(inventory, chests, "timer", now);
         std::string shown;
         for (const auto& slot : config.chestConfigs) {
-            constexpr char letters[] = "-ioLR"; // empty, idle, opening, locked, ready
+            constexpr char LETTERS[] = "-ioLR"; // empty, idle, opening, locked, ready
             shown += slot.product ? slot.product->recipeName : "";
-            shown += letters[static_cast<int>(slot.state)];
+            shown += LETTERS[static_cast<int>(slot.state)];
             shown += slot.newChest ? "!" : "";
         }
         return shown;

@@ -12,7 +12,7 @@ TEST_F(AudioControllersTest, ASequenceMovesOnByDurationOrAtASoundsEnd)
     jukebox.audioJukeboxSequenceNodes = {{&Event({500}, 3), 1}, {}, {&Event({1000}, 1)}, {&Event({1500}, 3), 0.5f}};
     const auto expectAfter = [&](double seconds, std::array<double, 3> strengths, const char* what) {
         Hear(seconds);
-        const auto heard = Hear(FrameSeconds);
+        const auto heard = Hear(FRAME_SECONDS);
         for (int i = 0; i < 3; ++i)
             EXPECT_NEAR(Strength(heard[0], 500 * (i + 1)), strengths[i], 0.08) << what << ", tone " << i;
     };
@@ -31,7 +31,7 @@ TEST_F(AudioControllersTest, TemplatesMakeTheirSounds)
         {"type_name": "ActorAudioController", "event": "audio_bundle/Events/General/AudioEvent_fx_hit.prefab"}]})"));
     audio.LoadAudioBank("UI");
     Engine::SceneObject& object = widget.Instantiate();
-    Hear(FrameSeconds);
+    Hear(FRAME_SECONDS);
     for (const char* method : {"Play", "PlayIntroAudio", "PlayOpenAudio", "PlayAudioEvent", "PlayAudioEvent"})
         EXPECT_EQ(object.SendMessage(method), 1) << method;
 

@@ -59,7 +59,7 @@ TEST_F(CameraTools, ServesPreviewsWithoutASequencer)
     EXPECT_EQ(SuperCamUtility::GetSequenceContainer()->ChildCount(), 0);
 
     SuperCamSequence& shot = Sequence("s_shot", R"({"curves": {"Move": 2, "Start_Move_Blend": {"0": 1, "1": 0}}})");
-    shot.prevSequence = &Sequence("s_before", Slide);
+    shot.prevSequence = &Sequence("s_before", SLIDE);
     SuperCamUtility::PreviewAtTime(rig, 0.5f);
     EXPECT_NEAR(X(), 6, 0.01) << "halfway from the end of the one before";
     SuperCamUtility::CleanUpEditor();

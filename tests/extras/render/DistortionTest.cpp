@@ -8,7 +8,7 @@ using DistortedPictures = Pictures;
 
 TEST_F(DistortedPictures, ALensBendsWhatIsBehindIt)
 {
-    const auto copy = std::make_shared<RenderTexture>(RenderTextureFormat{.size = Size});
+    const auto copy = std::make_shared<RenderTexture>(RenderTextureFormat{.size = SIZE});
     Effects().enableVignette = true;
     Effects().CopyToRenderTexture(copy);
     const Picture shown = Take();
@@ -21,7 +21,7 @@ TEST_F(DistortedPictures, ALensBendsWhatIsBehindIt)
     Effects().SetupBloom(*copy, distortion.SetupDistortion(*copy));
     Effects().darkness = Effects().intensity = 0;
     Effects().SetupVignette();
-    RenderTexture bent({.size = Size});
+    RenderTexture bent({.size = SIZE});
     Graphics::Blit(*copy, bent, *Effects().PfxMaterial(), PostEffectsController::BLOOM_VIGNETTE_AND_DISTORTION);
     ExpectChange(shown.Cut({100, 130, 40, 40}), bent.Read().Cut({100, 130, 40, 40}), "within the lens");
     ExpectChange(shown, bent.Read(), "distortion");

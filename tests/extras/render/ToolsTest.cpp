@@ -13,22 +13,22 @@ using namespace Engine;
 namespace {
 
 using Tools = RenderScene;
-constexpr std::string_view Unlit = "Tzor/Environment/UnlitMobile";
+constexpr std::string_view UNLIT = "Tzor/Environment/UnlitMobile";
 
 TEST_F(Tools, TheBatcherMergesByLightmapAndMaterialAndKeepsFronts)
 {
     SceneObject& level = world.Create("Level");
     SceneObject& group = world.Create("MergeGroup 1", &level);
-    MeshRenderer& plain = AddMesh(Unlit, &group);
-    MeshRenderer& mirrored = AddMesh(Unlit, &group);
+    MeshRenderer& plain = AddMesh(UNLIT, &group);
+    MeshRenderer& mirrored = AddMesh(UNLIT, &group);
     mirrored.materials = plain.materials;
     mirrored.Object().SetScale({1, 1, -1});
     mirrored.Object().SetPosition({5, 0, 0});
-    AddMesh(Unlit, &group);
-    AddMesh(Unlit, &group).SetEnabled(false);
+    AddMesh(UNLIT, &group);
+    AddMesh(UNLIT, &group).SetEnabled(false);
     const auto large = Mesh::Ground({1, 1}, {199, 149});
     for (int copy = 0; copy < 3; ++copy) {
-        MeshRenderer& lightmapped = AddMesh(Unlit, &group);
+        MeshRenderer& lightmapped = AddMesh(UNLIT, &group);
         lightmapped.mesh = large;
         lightmapped.lightmapIndex = 2;
     }
@@ -80,7 +80,7 @@ TEST_F(Tools, KeysAndFingersSwitchShaderFeaturesAndComponents)
 TEST_F(Tools, NormalsShowOnlyWhileEditing)
 {
     Add<Camera>().Object().SetPosition({1, 0, -5});
-    AddMesh(Unlit).Object().Add<DebugNormals>();
+    AddMesh(UNLIT).Object().Add<DebugNormals>();
     Step();
     EXPECT_EQ(Graphics::Counts().triangles, 2);
     globals.keywords.Set("EDITOR", true);

@@ -491,7 +491,7 @@ TEST_F(Arena, ABuildingIsSeenThroughWhileSomebodyFightsBehindIt)
     battle.Play(0, "card_wasp_nest", {-5.5f, -5});
     battle.Play(1, "card_emberants", {5.5f, -2.5f});
     const auto* nest = ActorOf("unit_wasp_nest", 0)->Object().GetBelow<Engine::MeshRenderer>();
-    const auto isSolid = [&] { return nest->FirstMaterial()->Queue() <= Engine::RenderQueue::LastOpaque; };
+    const auto isSolid = [&] { return nest->FirstMaterial()->Queue() <= Engine::RenderQueue::LAST_OPAQUE; };
     EXPECT_TRUE(isSolid());
     player.WaitUntil([&] { return !isSolid(); }, "an ant behind the nest", 8);
     player.Picture("arena-see-through", 0.7);

@@ -153,8 +153,8 @@ TEST(Battle, PlaysATappedCardAndKeepsOneThatIsRefused)
     Fighter player({.startMana = 0});
     player.StartInBattle();
     const auto cost = [&](int slot) { return player.Slot(slot).Card()->model->cost; };
-    constexpr std::array slots = {0, 1, 2, 3};
-    const int slot = *std::ranges::max_element(slots, {}, cost);
+    constexpr std::array SLOTS = {0, 1, 2, 3};
+    const int slot = *std::ranges::max_element(SLOTS, {}, cost);
     player.TapAt(player.PlaceOfCell(LEFT_LANE));
     player.WaitFor("ID_BATTLE_HUD_NOCARDSELECTED", 0.5);
 

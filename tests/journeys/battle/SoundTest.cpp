@@ -26,12 +26,12 @@ enum class Part
     AMBIENCE,
 };
 
-constexpr Part PART_OF_TYPE[AudioTypeCount] = {Part::EFFECTS, Part::AMBIENCE, Part::MUSIC,
-                                               Part::EFFECTS, Part::AMBIENCE, Part::EFFECTS};
+constexpr Part PART_OF_TYPE[AUDIO_TYPE_COUNT] = {Part::EFFECTS, Part::AMBIENCE, Part::MUSIC,
+                                                 Part::EFFECTS, Part::AMBIENCE, Part::EFFECTS};
 
 void Solo(Part part)
 {
-    for (int type = 0; type < AudioTypeCount; ++type)
+    for (int type = 0; type < AUDIO_TYPE_COUNT; ++type)
         AudioManager::Instance()
             .Category(static_cast<AudioType>(type))
             ->SetVolumeScalar(part == Part::ALL || part == PART_OF_TYPE[type] ? 1 : 0);
@@ -72,7 +72,7 @@ private:
 class MusicTape : public Engine::Tracked
 {
 public:
-    static constexpr size_t RATE = Synth::SampleRate / 4;
+    static constexpr size_t RATE = Synth::SAMPLE_RATE / 4;
 
     MusicTape()
     {

@@ -341,15 +341,15 @@ TEST(Guild, OneAsksAndTheOtherDonates)
 TEST(Guild, EpicCardsCanBeAskedForUntilTheirTimeIsOver)
 {
     using Popup = Krel::UI::GuildRequestCardController;
-    constexpr int End = 2'000'000'000;
+    constexpr int END = 2'000'000'000;
     GuildPlayer player(Journeys::WithTables([](auto& tables) {
         for (auto& constant : tables.constants.items)
             if (constant.id == "epic_donation_end_time")
-                constant.value = std::to_string(End);
+                constant.value = std::to_string(END);
         for (auto& league : tables.pvpLeaguesData.items)
             league.guildRequestAmounts.at(2) = 1;
     }));
-    player.Clock().Advance(End - 30 - player.Clock().UtcTime());
+    player.Clock().Advance(END - 30 - player.Clock().UtcTime());
     player.Enlist();
     player.OpenGuildPage();
     const auto rarity = [](const auto& card) { return Krel::UI::CardRules::Find(card->id)->rarity; };

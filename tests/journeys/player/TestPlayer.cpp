@@ -35,11 +35,11 @@ using Tzor::Trevane::GameModeType;
 
 namespace {
 
-constexpr char VeteranToken[] = "the-veteran-of-the-journeys";
-constexpr int DragFrames = 6;
-constexpr int RestFrames = 6; // before a drag is let go, so that nothing swings on
-constexpr int MostScrolls = 60;
-constexpr uint32_t Luck = 1; // the same dice in every run, so that a failure comes again
+constexpr char VETERAN_TOKEN[] = "the-veteran-of-the-journeys";
+constexpr int DRAG_FRAMES = 6;
+constexpr int REST_FRAMES = 6; // before a drag is let go, so that nothing swings on
+constexpr int MOST_SCROLLS = 60;
+constexpr uint32_t LUCK = 1; // the same dice in every run, so that a failure comes again
 
 // A frame waits so long in real time for an answer that is under way over HTTP. The clock then runs about as fast as a
 // real one, so that no time-out comes early, and what the server holds back on purpose still comes.
@@ -73,8 +73,8 @@ std::vector<PlayerOptions> AndOtherLanguages(std::vector<PlayerOptions> devices)
 
 TestPlayer::TestPlayer(PlayerOptions chosen) : options(std::move(chosen)), server(ServerSettings(options))
 {
-    Random::Seed(Luck);
-    Tzor::Server::SeedChance(Luck);
+    Random::Seed(LUCK);
+    Tzor::Server::SeedChance(LUCK);
     if (options.draws)
         context.emplace();
     previousSink = SetLogSink([this](LogLevel level, std::string_view text) {
@@ -84,7 +84,7 @@ TestPlayer::TestPlayer(PlayerOptions chosen) : options(std::move(chosen)), serve
     });
     EXPECT_EQ(server.Start(), "");
     if (options.veteran)
-        server.AddVeteran(VeteranToken);
+        server.AddVeteran(VETERAN_TOKEN);
     Graphics::skipsFrames = true;
 }
 
@@ -117,7 +117,7 @@ void TestPlayer::Start()
         .dataFolder = folder.path,
         .offlineTexts = SourcePath("content/offline"),
         .addresses = {.contentNetwork = server.Address() + "/", .defaultServer = server.Address()},
-        .guestToken = options.veteran ? VeteranToken : ""});
+        .guestToken = options.veteran ? VETERAN_TOKEN : ""});
     if (options.veteran)
         Preferences::Instance().SetInt(Tzor::Trevane::BootSequence::CONSENT_KEY, 1);
 }
@@ -195,7 +195,7 @@ void TestPlayer::WaitUntil(const std::function<bool()>& condition, std::string_v
         if (clock.RealTime() > end)
             GiveUp(fmt::format("waited in vain for {}", what));
         if (clock.RealTime() > end - 1)
-            std::this_thread::sleep_for(std::chrono::duration<double>(FrameSeconds));
+            std::this_thread::sleep_for(std::chrono::duration<double>(FRAME_SECONDS));
     }
 }
 
@@ -257,7 +257,7 @@ SceneObject& TestPlayer::Reach(const std::function<std::vector<SceneObject*>()>&
             framesInReach = target ? framesInReach + 1 : 0;
             const glm::vec2 now = target ? VisiblePixels(*target).Center() : glm::vec2(-1);
             const bool standsStill = glm::distance(std::exchange(before, now), now) < 0.5f;
-            return target && (standsStill || framesInReach * FrameSeconds > 1);
+            return target && (standsStill || framesInReach * FRAME_SECONDS > 1);
         },
         fmt::format("{} to be there and not covered", what));
     CheckTexts();
@@ -297,8 +297,8 @@ void TestPlayer::Press(glm::vec2 pixel)
 void TestPlayer::MoveTo(glm::vec2 pixel)
 {
     const glm::vec2 from = finger;
-    for (int frame = 1; frame <= DragFrames; ++frame) {
-        finger = glm::mix(from, pixel, static_cast<float>(frame) / DragFrames);
+    for (int frame = 1; frame <= DRAG_FRAMES; ++frame) {
+        finger = glm::mix(from, pixel, static_cast<float>(frame) / DRAG_FRAMES);
         Input::Feed({.kind = InputEvent::POINTER_MOVE, .position = finger});
         Step();
     }
@@ -314,7 +314,7 @@ void TestPlayer::DragBetween(glm::vec2 from, glm::vec2 to)
 {
     Press(from);
     MoveTo(to);
-    Wait(RestFrames * FrameSeconds);
+    Wait(REST_FRAMES * FRAME_SECONDS);
     Release();
 }
 
@@ -328,7 +328,7 @@ void TestPlayer::Drag(std::string_view what, glm::vec2 distance)
 void TestPlayer::ScrollTo(std::string_view what, std::string_view list, glm::vec2 step)
 {
     for (int scrolls = 0; !CanTap(what); ++scrolls) {
-        if (scrolls == MostScrolls)
+        if (scrolls == MOST_SCROLLS)
             GiveUp(fmt::format("{} isn't in {}", what, list));
         Drag(list, step);
     }

@@ -44,8 +44,8 @@ std::vector<PlayerOptions> AndOtherLanguages(std::vector<PlayerOptions> devices)
 class TestPlayer
 {
 public:
-    static constexpr double FrameSeconds = 1.0 / 30;
-    static constexpr double Patience = 30; // seconds on the replaced clock
+    static constexpr double FRAME_SECONDS = 1.0 / 30;
+    static constexpr double PATIENCE = 30; // seconds on the replaced clock
 
     // Starts the server only, so that a test can prepare it.
     explicit TestPlayer(PlayerOptions options = {});
@@ -62,11 +62,11 @@ public:
     void Quit();
     bool IsInMenu() const; // with nothing fading or loading
 
-    void Step(double seconds = FrameSeconds); // one frame
+    void Step(double seconds = FRAME_SECONDS); // one frame
     void Wait(double seconds);
-    void WaitUntil(const std::function<bool()>& condition, std::string_view what, double seconds = Patience);
-    Engine::SceneObject& WaitFor(std::string_view what, double seconds = Patience);
-    void WaitUntilGone(std::string_view what, double seconds = Patience);
+    void WaitUntil(const std::function<bool()>& condition, std::string_view what, double seconds = PATIENCE);
+    Engine::SceneObject& WaitFor(std::string_view what, double seconds = PATIENCE);
+    void WaitUntilGone(std::string_view what, double seconds = PATIENCE);
 
     // Now. Something is seen also if a popup lies over it.
     std::vector<Engine::SceneObject*> FindAll(std::string_view what) const; // in the order of drawing

@@ -187,8 +187,8 @@ void Wanderer::Linger()
 // In the longest frames that the game takes in full, since frames are what a run costs.
 void Wanderer::Pass(double seconds)
 {
-    for (; seconds > 1e-6 && !World::Instance().IsQuitting(); seconds -= Engine::Clock::MaxFrameTime)
-        Step(std::min(seconds, Engine::Clock::MaxFrameTime));
+    for (; seconds > 1e-6 && !World::Instance().IsQuitting(); seconds -= Engine::Clock::MAX_FRAME_TIME)
+        Step(std::min(seconds, Engine::Clock::MAX_FRAME_TIME));
 }
 
 // Counts an action. Waiting for something to tap isn't one.

@@ -157,8 +157,8 @@ TEST_F(AIProgramTest, AnyProgramRuns)
 {
     SeededRandom random(5);
     const auto number = [&] {
-        constexpr int odd[] = {-2147483647 - 1, 2147483647, -1, 99, 100000};
-        return random.Next(4) == 0 ? odd[random.Next(5)] : random.Next(8);
+        constexpr int ODD[] = {-2147483647 - 1, 2147483647, -1, 99, 100000};
+        return random.Next(4) == 0 ? ODD[random.Next(5)] : random.Next(8);
     };
     const auto program = [&] {
         AIProgram result;

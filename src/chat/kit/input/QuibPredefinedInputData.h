@@ -47,7 +47,7 @@ struct QuibPredefinedStickerDataItem : QuibPredefinedDataItem
 
 struct QuibStaticPredefinedInputData : Engine::Asset
 {
-    static constexpr std::string_view Kind = "chat input data";
+    static constexpr std::string_view KIND = "chat input data";
 
     std::vector<QuibPredefinedPhraseDataItem> phrases;
     std::vector<QuibPredefinedStickerDataItem> stickers;

@@ -78,12 +78,12 @@ void StatWidgetController::PlayIntro(Callback onComplete)
 
 void StatWidgetController::PlayAnim(Anims anim, bool queued, Callback callback)
 {
-    constexpr std::array clips{"StatWidgetIdle",    "StatWidgetHidden",      "StatWidgetIntro",
+    constexpr std::array CLIPS{"StatWidgetIdle",    "StatWidgetHidden",      "StatWidgetIntro",
                                "StatWidgetLevelUp", "StatWidgetLevelUpLoop", "StatWidgetIdleFast"};
     const auto index = static_cast<size_t>(anim);
     const bool isIdle =
-        index >= clips.size() || ((anim == Anims::PULSE || anim == Anims::PULSE_LOOP) && config.Delta() < 1);
-    PlayAnimationWithOptions(animation.Get(), clips[isIdle ? 0 : index], queued, std::move(callback));
+        index >= CLIPS.size() || ((anim == Anims::PULSE || anim == Anims::PULSE_LOOP) && config.Delta() < 1);
+    PlayAnimationWithOptions(animation.Get(), CLIPS[isIdle ? 0 : index], queued, std::move(callback));
 }
 
 void StatWidgetController::PlayAnimateDelta(Callback onComplete, float seconds)

@@ -41,7 +41,7 @@ std::shared_ptr<Engine::Texture> CacheManager::LoadTexture(std::string_view file
 
 std::shared_ptr<Engine::Texture> CacheManager::Decode(std::string_view bytes)
 {
-    auto picture = Engine::Picture::Decode(bytes, MaxSide);
+    auto picture = Engine::Picture::Decode(bytes, MAX_SIDE);
     return picture ? std::make_shared<Engine::Texture>(std::move(*picture)) : nullptr;
 }
 
@@ -53,7 +53,7 @@ void CacheManager::PurgeCache() const
         if (entry->is_regular_file(error))
             files.emplace_back(entry->last_write_time(error), entry->path());
     std::ranges::sort(files, std::greater());
-    for (size_t i = CacheSize; i < files.size(); i++) {
+    for (size_t i = CACHE_SIZE; i < files.size(); i++) {
         Engine::LogInfo("CacheManager: Purging: {}", files[i].second.filename().string());
         std::filesystem::remove(files[i].second, error);
     }

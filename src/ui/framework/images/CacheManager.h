@@ -10,8 +10,8 @@
 class CacheManager : public Engine::SingleInstance<CacheManager>
 {
 public:
-    static constexpr size_t CacheSize = 10; // the number of files that a purge keeps
-    static constexpr int MaxSide = 2048;    // pixels; a larger picture isn't decoded
+    static constexpr size_t CACHE_SIZE = 10; // the number of files that a purge keeps
+    static constexpr int MAX_SIDE = 2048;    // pixels; a larger picture isn't decoded
 
     // The pictures are kept in the folder "CachedImages" below this one, which the operating system may empty.
     explicit CacheManager(const std::filesystem::path& temporaryCache);

@@ -13,10 +13,10 @@ static const Engine::ComponentClasses<CustomScrollRect> customScrollRectClasses;
 
 namespace {
 
-constexpr float DepthSlack = 0.5f;      // canvas units; a difference that nobody sees
-constexpr float GlideRate = 14;         // the part of the remaining way that a glide covers in a second
-constexpr float SlowestGlide = 200;     // canvas units in a second
-constexpr float FarBeyondAnyItem = 1e5; // a refresh comes back from there to the end of the list
+constexpr float DEPTH_SLACK = 0.5f;        // canvas units; a difference that nobody sees
+constexpr float GLIDE_RATE = 14;           // the part of the remaining way that a glide covers in a second
+constexpr float SLOWEST_GLIDE = 200;       // canvas units in a second
+constexpr float FAR_BEYOND_ANY_ITEM = 1e5; // a refresh comes back from there to the end of the list
 
 } // namespace
 
@@ -55,7 +55,7 @@ void CustomScrollRect::OnUpdate()
         return;
     if (Viewport().Size() != laidOutFor)
         StopMovement(); // a view that has grown past the end began to spring back, and that swing would go on
-    const bool showedEnd = ScrollOffset() > 0 && ScrollOffset() + laidOutFor[Along()] >= ContentSize() - DepthSlack;
+    const bool showedEnd = ScrollOffset() > 0 && ScrollOffset() + laidOutFor[Along()] >= ContentSize() - DEPTH_SLACK;
     if (showedEnd && Viewport().Size() != laidOutFor)
         GoToLastScrollItem();
     else
@@ -124,7 +124,7 @@ void CustomScrollRect::GoToScrollItem(int itemIndex)
 
 void CustomScrollRect::GoToLastScrollItem()
 {
-    RefreshContent(std::numeric_limits<int>::max(), FarBeyondAnyItem);
+    RefreshContent(std::numeric_limits<int>::max(), FAR_BEYOND_ANY_ITEM);
 }
 
 void CustomScrollRect::GlideToScrollItem(int itemIndex, std::function<void()> onArrival)
@@ -140,13 +140,13 @@ Engine::Routine CustomScrollRect::RunGlide(int itemIndex, std::function<void()> 
     for (; itemIndex >= 0 && itemIndex < itemCount; co_await Engine::NextFrame()) {
         const float end = std::max(ContentSize() - ViewportSize(), 0.f);
         const float way = (itemIndex + 1 == itemCount ? end : std::min(Estimate(0, itemIndex), end)) - ScrollOffset();
-        if (std::abs(way) < DepthSlack) {
+        if (std::abs(way) < DEPTH_SLACK) {
             if (onArrival)
                 onArrival();
             co_return;
         }
         const auto seconds = static_cast<float>(Engine::Clock::Instance().RealFrameTime());
-        const float step = std::min(std::max(std::abs(way) * GlideRate, SlowestGlide) * seconds, ViewportSize() / 2);
+        const float step = std::min(std::max(std::abs(way) * GLIDE_RATE, SLOWEST_GLIDE) * seconds, ViewportSize() / 2);
         MoveTo(*content.Get(), -ScrollOffset() - std::clamp(way, -step, step));
         Follow();
     }
@@ -200,7 +200,7 @@ bool CustomScrollRect::Fill()
             release(visible.back());
             visible.pop_back();
         } else if (const float end = visible.front().start - spacing;
-                   visible.front().index > 0 && top < end - DepthSlack) {
+                   visible.front().index > 0 && top < end - DEPTH_SLACK) {
             Item& item = visible.emplace_front(Generate(visible.front().index - 1));
             item.start = end - item.size;
         } else if (const float start = visible.back().End() + spacing;
@@ -298,7 +298,7 @@ float CustomScrollRect::ScrollOffset() const
 
 bool CustomScrollRect::IsAtEnd() const
 {
-    return ScrollOffset() + ViewportSize() >= ContentSize() - DepthSlack;
+    return ScrollOffset() + ViewportSize() >= ContentSize() - DEPTH_SLACK;
 }
 
 int CustomScrollRect::CompareToView(int index) const
@@ -308,9 +308,9 @@ int CustomScrollRect::CompareToView(int index) const
     if (index > visible.back().index)
         return 1;
     const Item& item = visible[index - visible.front().index];
-    if (item.start < ScrollOffset() - DepthSlack)
+    if (item.start < ScrollOffset() - DEPTH_SLACK)
         return -1;
-    return item.End() > ScrollOffset() + ViewportSize() + DepthSlack ? 1 : 0;
+    return item.End() > ScrollOffset() + ViewportSize() + DEPTH_SLACK ? 1 : 0;
 }
 
 Engine::SceneObject* CustomScrollRect::ItemAt(int index) const
@@ -357,7 +357,7 @@ void CustomScrollRect::OnDrag(Engine::PointerEvent& event)
     ScrollRect::OnDrag(event);
     lastDrag = event;
     if (pullDirection == PullDirection::UP && event.position.y < dragStartY - PULL_THRESHOLD)
-        isPullValid = ScrollOffset() < DepthSlack;
+        isPullValid = ScrollOffset() < DEPTH_SLACK;
     else if (pullDirection == PullDirection::DOWN && event.position.y > dragStartY + PULL_THRESHOLD)
         isPullValid = IsAtEnd();
 }

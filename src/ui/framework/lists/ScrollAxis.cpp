@@ -97,13 +97,13 @@ void ScrollAxis::StopSnap()
 bool ScrollAxis::StepSnap(float speed)
 {
     // A snap ends within this many canvas units of its goal. As a share of the list, that could be a visible jump.
-    constexpr float NearEnough = 0.25f;
+    constexpr float NEAR_ENOUGH = 0.25f;
     if (!snapping)
         return false;
     const float range = Content() ? Along(Content()->Size() - Scroll()->Viewport().Size()) : 0;
     const auto frameTime = static_cast<float>(Engine::Clock::Instance().FrameTime());
     const float progress = Engine::Lerp(Progress(), snapTarget, speed * frameTime);
-    const bool hasArrived = std::abs(progress - snapTarget) * range < NearEnough;
+    const bool hasArrived = std::abs(progress - snapTarget) * range < NEAR_ENOUGH;
     SetProgress(hasArrived ? snapTarget : progress);
     if (hasArrived)
         StopSnap();

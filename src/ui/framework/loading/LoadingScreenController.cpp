@@ -14,12 +14,12 @@ namespace {
 const Engine::ComponentClasses<LoadingScreenController> loadingScreenClass;
 
 // These are changes of the opacity in a second.
-constexpr float ContentFadeSpeed = 3;
-constexpr float FlashSpeed = 10;
-constexpr float AfterglowSpeed = 1.5f;
+constexpr float CONTENT_FADE_SPEED = 3;
+constexpr float FLASH_SPEED = 10;
+constexpr float AFTERGLOW_SPEED = 1.5f;
 
-constexpr double FlashDelay = 0.4; // seconds before the flash, in which its sound swells
-constexpr int OverlayOrder = 20;
+constexpr double FLASH_DELAY = 0.4; // seconds before the flash, in which its sound swells
+constexpr int OVERLAY_ORDER = 20;
 
 } // namespace
 
@@ -38,7 +38,7 @@ void LoadingScreenController::Init(const std::string& imageAssetId, Callback cal
     if (useOverlay) {
         auto& canvas = overlay.Get()->Object().GetOrAdd<Engine::Canvas>();
         canvas.SetOverrideSorting(true);
-        canvas.SetSortingOrder(OverlayOrder);
+        canvas.SetSortingOrder(OVERLAY_ORDER);
     }
     StartRoutine(Appear(std::move(callback)));
 }
@@ -47,10 +47,10 @@ Engine::Routine LoadingScreenController::Appear(Callback callback)
 {
     if (requireOverlay) {
         AudioManager::PlayIdFromAudioBank("ui_teleport");
-        co_await Engine::Seconds(FlashDelay);
-        co_await FadeTo(overlay, 1, FlashSpeed);
+        co_await Engine::Seconds(FLASH_DELAY);
+        co_await FadeTo(overlay, 1, FLASH_SPEED);
     } else {
-        co_await FadeTo(content, 1, ContentFadeSpeed);
+        co_await FadeTo(content, 1, CONTENT_FADE_SPEED);
     }
     callback();
 }
@@ -70,7 +70,7 @@ Engine::Routine LoadingScreenController::FadeOverlayOut(Callback callback)
 {
     if (requireOverlay) {
         content.Get()->SetAlpha(1);
-        co_await FadeTo(overlay, 0, AfterglowSpeed);
+        co_await FadeTo(overlay, 0, AFTERGLOW_SPEED);
     }
     callback();
 }
@@ -84,7 +84,7 @@ void LoadingScreenController::Kill(Callback callback)
 
 Engine::Routine LoadingScreenController::Disappear(Callback callback)
 {
-    co_await FadeTo(content, 0, ContentFadeSpeed);
+    co_await FadeTo(content, 0, CONTENT_FADE_SPEED);
     callback();
     Close();
 }

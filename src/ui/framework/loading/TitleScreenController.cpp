@@ -14,7 +14,7 @@ namespace {
 
 const Engine::ComponentClasses<TitleScreenController> titleClass;
 
-constexpr float TitleFadeSpeed = 3;
+constexpr float TITLE_FADE_SPEED = 3;
 
 } // namespace
 
@@ -60,7 +60,7 @@ void TitleScreenController::Refresh()
 
 Engine::Routine TitleScreenController::FadeInAndLogIn()
 {
-    co_await FadeTo(&CanvasGroup::Of(Object()), 1, TitleFadeSpeed);
+    co_await FadeTo(&CanvasGroup::Of(Object()), 1, TITLE_FADE_SPEED);
     if (autoLogin)
         onAutoLogin.Call();
 }
@@ -73,7 +73,7 @@ void TitleScreenController::StartFadeOut(Callback callback)
 
 Engine::Routine TitleScreenController::FadeOutAndClose(Callback callback)
 {
-    co_await FadeTo(&CanvasGroup::Of(Object()), 0, TitleFadeSpeed);
+    co_await FadeTo(&CanvasGroup::Of(Object()), 0, TITLE_FADE_SPEED);
     if (callback)
         callback();
     Close();

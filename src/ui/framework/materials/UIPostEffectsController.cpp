@@ -14,7 +14,7 @@ namespace {
 
 const ComponentClasses<UIPostEffectsController> backgroundBlurClasses;
 
-constexpr int BlurPass = 1;
+constexpr int BLUR_PASS = 1;
 
 std::shared_ptr<Material> BlurMaterialOf(std::string_view shaderName)
 {
@@ -161,7 +161,7 @@ Routine UIPostEffectsController::Blur()
         pfxMaterial->SetVector("_BlurDirection", {1, 1, 0, 0});
         pfxMaterial->SetColor("_BlurColor", blurColor);
         const TexturePointer target = pass % 2 == 0 ? secondTexture : blurredBackground;
-        Graphics::Blit(*shownTexture, *target, *pfxMaterial, BlurPass);
+        Graphics::Blit(*shownTexture, *target, *pfxMaterial, BLUR_PASS);
         ShowOnDimmer(target);
         co_await EndOfFrame();
     }

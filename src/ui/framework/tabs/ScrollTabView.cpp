@@ -65,11 +65,11 @@ void ScrollTabView::OnUpdate()
 
 void ScrollTabView::ShowPagesInView()
 {
-    constexpr float RoundingError = 0.05f;
+    constexpr float ROUNDING_ERROR = 0.05f;
     const float start = std::max(0.f, axis.Scrolled()), end = start + axis.Along(viewSize);
     for (int index = 0; index < TabCount(); index++) {
         const float depth = axis.Along(viewSize + cellMargins) * static_cast<float>(index);
-        ShowTab(index, start + RoundingError < depth + axis.Along(viewSize) && end - RoundingError > depth);
+        ShowTab(index, start + ROUNDING_ERROR < depth + axis.Along(viewSize) && end - ROUNDING_ERROR > depth);
     }
 }
 

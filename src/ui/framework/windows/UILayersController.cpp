@@ -97,9 +97,9 @@ void UILayersController::ShowDimmer(const Config* front)
     const bool isCritical = front && front->layer == UILayer::CRITICAL;
     Engine::Image* dimmer = !front ? nullptr : isCritical ? criticalDimmer.Get() : popupDimmer.Get();
     if (dimmer) {
-        constexpr int Last = std::numeric_limits<int>::max();
-        dimmer->Object().SetSiblingIndex(Last);
-        front->window.Get()->Object().SetSiblingIndex(Last);
+        constexpr int LAST = std::numeric_limits<int>::max();
+        dimmer->Object().SetSiblingIndex(LAST);
+        front->window.Get()->Object().SetSiblingIndex(LAST);
     }
 
     IBackgroundBlur* blurring = blur.Get();

@@ -32,10 +32,10 @@ TEST_F(OlderScreenEffects, AButtonReachesTheListenersOfItsId)
 
 TEST_F(OlderScreenEffects, AFlightGoesFromItsOriginToItsDestinationAndBursts)
 {
-    auto& destination = Make<UI::FXUIDestinationController>(screen, Looping);
+    auto& destination = Make<UI::FXUIDestinationController>(screen, LOOPING);
     destination.fxType = UI::FXFlyingType::ENERGY;
     destination.animCurveTool = &destination.Object().Add<Tzor::Trevane::AnimCurveTool>();
-    destination.fxOnFinish = &Make<UI::FXUIController>(screen, Burst);
+    destination.fxOnFinish = &Make<UI::FXUIController>(screen, BURST);
     destination.fxOnFinish.Get()->RegisterCallback({&destination, Note("burst")});
     auto& origin = world.Create("Origin", &screen).Add<UI::FXUIOriginController>();
     origin.Object().SetPosition({100, 0, 0});

@@ -10,10 +10,10 @@ using testing::ElementsAre;
 TEST_F(ScreenEffects, BothWaysLightTheScreen)
 {
     const Engine::HeadlessContext context;
-    auto& direct = Make<UIFXController>(screen, Looping);
+    auto& direct = Make<UIFXController>(screen, LOOPING);
     direct.Object().SetPosition({0, 180, 0});
     direct.PlayEC();
-    auto& shared = ThroughTexture(Looping, 256);
+    auto& shared = ThroughTexture(LOOPING, 256);
     Engine::RectTransform::Of(shared.Object()).SetSizeDelta({256, 256});
     shared.Object().SetPosition({0, -180, 0});
     Engine::Graphics::skipsFrames = true;
@@ -29,7 +29,7 @@ TEST_F(ScreenEffects, BothWaysLightTheScreen)
 
 TEST_F(ScreenEffects, OccludersAreLiftedUntilTheLastPlayHasFinished)
 {
-    auto& controller = Make<UIFXController>(screen, Burst);
+    auto& controller = Make<UIFXController>(screen, BURST);
     Engine::SceneObject &first = world.Create("First", &screen), &second = world.Create("Second", &screen);
     controller.occludingObjects = {&first, nullptr, &second};
     controller.RegisterCallback({&controller, Note("finished")});
@@ -49,7 +49,7 @@ TEST_F(ScreenEffects, OccludersAreLiftedUntilTheLastPlayHasFinished)
 
 TEST_F(ScreenEffects, AMissingEffectFinishesAtOnceAndLeavesNoGroup)
 {
-    EXPECT_TRUE(UIFXController::ECExists(Burst));
+    EXPECT_TRUE(UIFXController::ECExists(BURST));
     EXPECT_FALSE(UIFXController::ECExists("ec_nothing"));
     auto& controller = ThroughTexture("", 64);
     controller.RegisterCallback({&controller, Note("finished")});
@@ -63,8 +63,8 @@ TEST_F(ScreenEffects, AMissingEffectFinishesAtOnceAndLeavesNoGroup)
 
 TEST_F(ScreenEffects, GroupsAreSharedAndEndWithTheirLastController)
 {
-    auto &first = ThroughTexture(Looping, 64), &second = ThroughTexture(Looping, 64);
-    auto& finer = ThroughTexture(Looping, 128);
+    auto &first = ThroughTexture(LOOPING, 64), &second = ThroughTexture(LOOPING, 64);
+    auto& finer = ThroughTexture(LOOPING, 128);
     EXPECT_THAT(GroupHeights(), ElementsAre(100, 200));
     EXPECT_EQ(first.rawImage.Get()->GetTexture(), second.rawImage.Get()->GetTexture());
 
@@ -75,7 +75,7 @@ TEST_F(ScreenEffects, GroupsAreSharedAndEndWithTheirLastController)
     EXPECT_TRUE(second.rawImage.Get()->GetTexture());
     EXPECT_THAT(GroupHeights(), ElementsAre(200));
 
-    ThroughTexture(Burst, 64); // its effect destroys itself
+    ThroughTexture(BURST, 64); // its effect destroys itself
     EXPECT_THAT(GroupHeights(), ElementsAre(200, 100));
     Step(200);
     finer.Object().Destroy();
@@ -85,7 +85,7 @@ TEST_F(ScreenEffects, GroupsAreSharedAndEndWithTheirLastController)
 TEST_F(ScreenEffects, ALoopingEffectPausesWhileItsWindowIsCovered)
 {
     const char* path = "Krel/0.0_Global/GlobalPopup";
-    auto& controller = Make<UIFXController>(*Windows::Open(path, UILayer::POPUP), Looping);
+    auto& controller = Make<UIFXController>(*Windows::Open(path, UILayer::POPUP), LOOPING);
     controller.PlayEC();
     Settle();
     auto* cover = Windows::Open<Krel::UI::WindowController>(path, UILayer::POPUP);
@@ -107,7 +107,7 @@ TEST_F(ScreenEffects, ALoopingEffectPausesWhileItsWindowIsCovered)
 TEST_F(ScreenEffects, ABurstDoesntRainOnThePopupThatCoversItsWindow)
 {
     const char* path = "Krel/0.0_Global/GlobalPopup";
-    auto& controller = Make<UIFXController>(*Windows::Open(path, UILayer::POPUP), Burst);
+    auto& controller = Make<UIFXController>(*Windows::Open(path, UILayer::POPUP), BURST);
     controller.PlayEC();
     Step();
     const auto shown = [&] {

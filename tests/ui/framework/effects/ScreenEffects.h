@@ -7,8 +7,8 @@
 
 struct ScreenEffects : WindowScene
 {
-    static constexpr const char* Burst = "ec_ui_burst_default";
-    static constexpr const char* Looping = "ec_ui_glow_default";
+    static constexpr const char* BURST = "ec_ui_burst_default";
+    static constexpr const char* LOOPING = "ec_ui_glow_default";
 
     const bool wasFromMenu = std::exchange(Setup::fromMenu, true);
     Engine::SceneObject& screen = *Windows::GetLayer(UILayer::SCREEN);

@@ -7,8 +7,8 @@
 
 struct ListScene : WindowScene
 {
-    static inline const std::string Row = "Skin/SampleRow";   // 48 high
-    static inline const std::string Tile = "Skin/SampleTile"; // twice as wide as high
+    static inline const std::string ROW = "Skin/SampleRow";   // 48 high
+    static inline const std::string TILE = "Skin/SampleTile"; // twice as wide as high
 
     Engine::RectTransform& view = world.Create("View", Windows::GetLayer(UILayer::SCREEN)).Add<Engine::RectTransform>();
     Engine::RectTransform& content = world.Create("Content", &view.Object()).Add<Engine::RectTransform>();

@@ -56,7 +56,7 @@ TEST_F(RecyclingList, OnlyTheLinesInViewHaveCellsAndTheyAreUsedAgain)
     list.lineCount = 2;
     list.padding = {10, 5, 20, 15};
     list.cellMargins = {10, 10};
-    Show(Tile, 99);
+    Show(TILE, 99);
     EXPECT_THAT(TakeFilled(), ElementsAre(0, 1, 2, 3));
     EXPECT_EQ(SizeOf(3), glm::vec2(80, 40));
     EXPECT_EQ(PlaceOf(3), glm::vec2(100, -55));
@@ -75,7 +75,7 @@ TEST_F(RecyclingList, OnlyTheLinesInViewHaveCellsAndTheyAreUsedAgain)
     numbers.Replace(97, 7);
     numbers.Replace(3, 7);
     EXPECT_THAT(TakeFilled(), ElementsAre(7));
-    Show(Tile, 0);
+    Show(TILE, 0);
     EXPECT_EQ(content.Size(), view.Size());
     EXPECT_EQ(list.CellAt(0), nullptr);
 }
@@ -83,11 +83,11 @@ TEST_F(RecyclingList, OnlyTheLinesInViewHaveCellsAndTheyAreUsedAgain)
 TEST_F(RecyclingList, CellsThatFitAreCentredAndANewShapeOfTheViewFitsThemAgain)
 {
     list.lineCount = 4; // cells of 50 by 25
-    Show(Tile, 5);
+    Show(TILE, 5);
     EXPECT_EQ(list.PageCount(), 1);
     EXPECT_EQ(PlaceOf(4), glm::vec2(100, 0));
 
-    Show(Tile, 40);
+    Show(TILE, 40);
     EXPECT_FALSE(list.paged);
     EXPECT_EQ(PlaceOf(5), glm::vec2(50, -25));
     view.SetSizeDelta({200, 200});
@@ -101,7 +101,7 @@ TEST_F(RecyclingList, PagesSnapToTheNearestOrTurnByAFlick)
     list.paged = true;
     list.groupsPerPage = 2;
     list.inertiaCutoff = 300;
-    Show(Tile, 6); // cells of 100 by 50, edge to edge
+    Show(TILE, 6); // cells of 100 by 50, edge to edge
     EXPECT_EQ(list.PageCount(), 3);
     EXPECT_THAT(TakeFilled(), ElementsAre(0, 1));
 
@@ -120,7 +120,7 @@ TEST_F(RecyclingList, PagesSnapToTheNearestOrTurnByAFlick)
 TEST_F(RecyclingList, ASnapNeitherUnlocksAListNorLeavesItLocked)
 {
     list.lineCount = 4;
-    Show(Tile, 3); // fewer than a line, with nowhere to go
+    Show(TILE, 3); // fewer than a line, with nowhere to go
     list.ScrollToIndex(2);
     Step(2);
     EXPECT_TRUE(scroll.IsEnabled());
@@ -128,7 +128,7 @@ TEST_F(RecyclingList, ASnapNeitherUnlocksAListNorLeavesItLocked)
     list.SetDirty();
     list.ToggleScrolling(false);
     list.ScrollToIndex(20);
-    Show(Tile, 40);
+    Show(TILE, 40);
     Step(60);
     EXPECT_EQ(Offset(), -150);
     EXPECT_FALSE(scroll.IsEnabled());
@@ -136,7 +136,7 @@ TEST_F(RecyclingList, ASnapNeitherUnlocksAListNorLeavesItLocked)
 
 TEST_F(SimpleList, CellsTakeTheirOwnSizesOrThoseOfTheirTemplates)
 {
-    Show(Row, 3);
+    Show(ROW, 3);
     EXPECT_EQ(list.GetCellPosition(2), glm::vec2(4, -320));
     EXPECT_EQ(list.GetCellPosition(3), glm::vec2(-100));
     EXPECT_EQ(SizeOf(1), glm::vec2(190, 200));
@@ -144,7 +144,7 @@ TEST_F(SimpleList, CellsTakeTheirOwnSizesOrThoseOfTheirTemplates)
 
     numbers.sizeOf = nullptr;
     numbers.AddKind<ScrollViewCell>(
-        Tile, [](int item) { return item == 1; }, [](auto&, int, int) {});
+        TILE, [](int item) { return item == 1; }, [](auto&, int, int) {});
     numbers.SetItems({0, 1});
     EXPECT_FALSE(list.Ready());
     Step();
@@ -157,7 +157,7 @@ TEST_F(SimpleList, ItScrollsToPositionsRangesAndItems)
 {
     list.ScrollToPosition(9999, true, Note("waited for the layout"));
     EXPECT_FALSE(list.IsCellInView(0));
-    Show(Row, 3);
+    Show(ROW, 3);
     EXPECT_EQ(Offset(), 290);
     EXPECT_TRUE(list.IsCellInView(2));
     EXPECT_FALSE(list.IsCellInView(1));
@@ -180,7 +180,7 @@ TEST_F(SimpleList, ItScrollsToPositionsRangesAndItems)
 TEST_F(SimpleList, TwoScrollsAtOnceBothEndAndLeaveTheListToThePlayer)
 {
     list.snapSpeed = 1;
-    Show(Row, 3);
+    Show(ROW, 3);
     list.ScrollToPosition(200, false, Note("first"));
     Step(10);
     list.ScrollToPosition(290, false, Note("second"));
@@ -196,7 +196,7 @@ TEST_F(SimpleList, TwoScrollsAtOnceBothEndAndLeaveTheListToThePlayer)
 
 TEST_F(SimpleList, SortingAndResizingKeepThePositionWhileNewDataDoesNot)
 {
-    Show(Row, 3);
+    Show(ROW, 3);
     TakeFilled();
     list.Sort(120);
     EXPECT_THAT(TakeFilled(), ElementsAre(0, 1, 2));
@@ -204,7 +204,7 @@ TEST_F(SimpleList, SortingAndResizingKeepThePositionWhileNewDataDoesNot)
     Step(3);
     EXPECT_EQ(Offset(), 120);
     EXPECT_EQ(SizeOf(0).x, 140);
-    Show(Row, 3);
+    Show(ROW, 3);
     EXPECT_EQ(Offset(), 0);
 }
 

@@ -85,7 +85,7 @@ TEST_F(RemoteImages, StaleAndBadAnswersChangeNoSprite)
     gone.Object().Destroy();
 
     for (const std::optional<std::string>& bad :
-         {std::optional<std::string>(), {"<html>"}, {PngOf(CacheManager::MaxSide + 1)}}) {
+         {std::optional<std::string>(), {"<html>"}, {PngOf(CacheManager::MAX_SIDE + 1)}}) {
         const std::string url = fmt::format("https://a/bad{}", calls.size());
         Ask(image, url);
         Step(2);
