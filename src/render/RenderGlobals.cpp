@@ -187,7 +187,7 @@ void RenderGlobals::PushComputedValues()
     static const ShaderProperty TO_SHADOW_PLANE("_WorldToShadowPlaneMatrix"),
         SHIMMER_POS_MULTIPLY("_ShimmerPosMultiply"), SHIMMER_POSITION("_ShimmerPosition"),
         DROP_SHADOW("_DropShadowParameters"), GLOBAL_LIGHT("_GlobalVertexLight"), SKYBOX_LIGHT("_SkyboxVertexLight"),
-        UILight("_UIVertexLight"), CAMERA_TO_WORLD("_Camera2World");
+        UI_LIGHT("_UIVertexLight"), CAMERA_TO_WORLD("_Camera2World");
     ShaderGlobals& globals = ShaderGlobals::Instance();
 
     std::array<glm::mat4, 3> rows{glm::mat4(0), glm::mat4(0), glm::mat4(0)};
@@ -209,7 +209,7 @@ void RenderGlobals::PushComputedValues()
 
     globals.SetColor(GLOBAL_LIGHT, globalVertexLightMixer.Evaluate(globalVertexLightColor, globalVertexLightMul));
     globals.SetColor(SKYBOX_LIGHT, VertexLightMixer::Signed(skyboxVertexLightColor, skyboxVertexLightMul));
-    globals.SetColor(UILight, uiVertexLightMixer.Evaluate(uiVertexLightColor, uiVertexLightMul));
+    globals.SetColor(UI_LIGHT, uiVertexLightMixer.Evaluate(uiVertexLightColor, uiVertexLightMul));
     if (const Camera* camera = mainCamera.Get())
         globals.SetMatrix(CAMERA_TO_WORLD, camera->CameraToWorld());
 }

@@ -33,8 +33,8 @@ public:
     static constexpr int NumTeams = 2;
     static constexpr size_t NumEnvironmentPointLights = 3;
     static constexpr size_t NumCharacterPointLights = 5;
-    static constexpr std::string_view PRIORITY_LIGHT_TAG =
-        "Point Light Priority";                               // such a point light is replaced last
+    // A point light with this tag is replaced last.
+    static constexpr std::string_view PRIORITY_LIGHT_TAG = "Point Light Priority";
     static constexpr std::string_view FLARE_MARKER = "Flare"; // in the name of the flares' camera
     static constexpr float BottomCullPercentage = 0.176f;     // the share of the screen's height that the HUD covers
 

@@ -52,8 +52,8 @@ protected:
     // As a share of a Tone of the usual amplitude that plays in the middle.
     static double Strength(const Synth::Channel& heard, double hertz)
     {
-        constexpr double IN_THE_MIDDLE =
-            0.1 * 0.5957 * Engine::SoundOutput::GAIN; // the output's share for each speaker
+        // Each speaker's share of what the output plays.
+        constexpr double IN_THE_MIDDLE = 0.1 * 0.5957 * Engine::SoundOutput::GAIN;
         std::complex<double> sum;
         for (size_t i = 0; i < heard.size(); ++i)
             sum += std::polar<double>(1, 2 * std::numbers::pi * hertz * i / Synth::SAMPLE_RATE) * double{heard[i]};

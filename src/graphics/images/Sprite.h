@@ -19,10 +19,8 @@ struct Sprite : Asset
     static std::shared_ptr<Sprite> Whole(std::shared_ptr<Texture> texture);
 
     Rect Uv() const { return texture->UvOf(area); }
-    glm::vec2 Size() const
-    {
-        return (glm::vec2(area.width, area.height) - 2 * bleed) / pixelsPerUnit;
-    } // in units, without bleed
+    // In units, without bleed.
+    glm::vec2 Size() const { return (glm::vec2(area.width, area.height) - 2 * bleed) / pixelsPerUnit; }
 };
 
 } // namespace Engine

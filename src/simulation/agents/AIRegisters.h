@@ -116,7 +116,7 @@ struct AIRegisters
     // Ticks until an attack that starts now reaches the target.
     int GetFullAttackTicks(const Match& match, const AIRegisters& target) const;
 
-    // -- Damage and death: AgentHealth.cpp. Sources are agent indexes.
+    // -- Damage and death: AIRegistersHealth.cpp. Sources are agent indexes.
 
     // Registers damage that will land in that tick. True if it will kill the agent.
     bool RegisterDamage(Match& match, int sourceID, int damage, int tick, bool immune);
@@ -131,7 +131,7 @@ struct AIRegisters
     void ApplyKill(Match& match, bool force);
     void BeginDeath(Match& match); // frees the agent's ground, and calls off its attacks that haven't left it
 
-    // -- Status effects: StatusEffects.cpp, except for what only a knockback does, which is in Knockback.cpp
+    // -- Status effects: StatusEffects.cpp, except for what only a knockback does, which is in AIRegistersKnockback.cpp
 
     // The time is in ticks. A shorter effect never replaces a longer one.
     void StartEffect(Match& match, const StatusEffect& effect, int ticks);
@@ -147,7 +147,7 @@ struct AIRegisters
     void SetKnockback(AIConfig_Knockback& config); // may move the point from which further targets are pushed
     void MoveByKnockback();
 
-    // -- Passives and transformation: AgentPassives.cpp
+    // -- Passives and transformation: AIRegistersPassives.cpp
 
     void ExecutePassives(Match& match); // once per tick in ACT, after the program
     void ApplyTransformation(Match& match, const AgentDataPtr& data, int ticks);

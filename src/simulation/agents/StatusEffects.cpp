@@ -44,13 +44,13 @@ constexpr StatusEffect EFFECTS[] = {
                    &A::stoneDurationOnDeath},
      .place = 7},
 
-    {.name = "knockback", // is pushed about: Knockback.cpp, which also starts it
+    {.name = "knockback", // is pushed about: AIRegistersKnockback.cpp, which also starts it
      .ticksLeft = &R::knockbackCount,
      .end = STUN_END,
      .clearedBy = NEW_STATE,
      .eachTick = [](Match&, AIRegisters& unit) { unit.MoveByKnockback(); }},
 
-    {.name = "immune", // can't die: AgentHealth.cpp
+    {.name = "immune", // can't die: AIRegistersHealth.cpp
      .ticksLeft = &R::immuneCount,
      .start = IMMUNE_START,
      .end = IMMUNE_END,
@@ -72,7 +72,7 @@ constexpr StatusEffect EFFECTS[] = {
      .speed = [](const Match& match) { return -match.slow; },
      .adjustAttack = &AIDamageOrder::AdjustTickOnSlow},
 
-    {.name = "transform", // is another unit: AgentPassives.cpp, which also starts it
+    {.name = "transform", // is another unit: AIRegistersPassives.cpp, which also starts it
      .ticksLeft = &R::transformCount,
      .eachTick =
          [](Match& match, AIRegisters& unit) {
@@ -84,7 +84,7 @@ constexpr StatusEffect EFFECTS[] = {
      .ticksLeft = &R::tailwindCount,
      .start = TAILWIND_START,
      .end = TAILWIND_END,
-     .durations = {&Hit::tailwindDuration}, // of the pulses that a unit sends: AgentPassives.cpp
+     .durations = {&Hit::tailwindDuration}, // of the pulses that a unit sends: AIRegistersPassives.cpp
      .place = 3,
      .passesImmunity = true,
      .reaches = [](const AgentData& unit) { return unit.IsTroop(); }},

@@ -42,7 +42,7 @@ public:
     static int AgentGridDistance(const AIRegisters& a, const AIRegisters& b); // between their centres
     static int EdgeDistance(const AIRegisters& a, const AIRegisters& b);
 
-    // Pushes overlapping units apart and keeps them out of the river and within the arena: Separation.cpp.
+    // Pushes overlapping units apart and keeps them out of the river and within the arena: TargetSearchOverlaps.cpp.
     void CheckForOverlaps(std::span<AIAgent* const> buffer);
 
     // What the trees ask

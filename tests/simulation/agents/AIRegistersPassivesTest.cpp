@@ -3,7 +3,7 @@
 namespace Tzor::Simulation {
 
 using enum AIEventTypes;
-using AgentPassivesTest = TestField;
+using AIRegistersPassivesTest = TestField;
 
 // Numbers of the executions in which something happened, the first being 1.
 template <class Function> std::vector<int> TicksWhen(int count, Function happened)
@@ -15,7 +15,7 @@ template <class Function> std::vector<int> TicksWhen(int count, Function happene
     return ticks;
 }
 
-TEST_F(AgentPassivesTest, LivesEnd)
+TEST_F(AIRegistersPassivesTest, LivesEnd)
 {
     const auto ticksToDeath = [&](const AgentData& data) {
         AIRegisters& unit = Add(data);
@@ -39,7 +39,7 @@ TEST_F(AgentPassivesTest, LivesEnd)
     EXPECT_EQ(unit.registeredHealth, 101);
 }
 
-TEST_F(AgentPassivesTest, ADeathThatDidNotComeIsForgotten)
+TEST_F(AIRegistersPassivesTest, ADeathThatDidNotComeIsForgotten)
 {
     AIRegisters& unit = Add({.health = 100});
     unit.RegisterDamage(match, 99, 100, 5, false);
@@ -50,7 +50,7 @@ TEST_F(AgentPassivesTest, ADeathThatDidNotComeIsForgotten)
     EXPECT_EQ(unit.registeredHealth, 100);
 }
 
-TEST_F(AgentPassivesTest, AShieldRechargesAfterAWhileWithoutHits)
+TEST_F(AIRegistersPassivesTest, AShieldRechargesAfterAWhileWithoutHits)
 {
     AIRegisters& unit = Add({.moveType = 1, .shieldRechargeTime = 330, .health = 100, .shield = 50});
     unit.RegisterDamage(match, 99, 20, 1, false);
@@ -64,7 +64,7 @@ TEST_F(AgentPassivesTest, AShieldRechargesAfterAWhileWithoutHits)
     EXPECT_EQ(TakeEvents(), (std::vector{HEALTH_UPDATED, SHIELD_RECHARGE}));
 }
 
-TEST_F(AgentPassivesTest, PulsesReachWhomTheyShould)
+TEST_F(AIRegistersPassivesTest, PulsesReachWhomTheyShould)
 {
     Add({.targetType = 1,
          .moveType = 1,
@@ -91,7 +91,7 @@ TEST_F(AgentPassivesTest, PulsesReachWhomTheyShould)
     EXPECT_EQ(friendOnFoot.tailwindCount, 4);
 }
 
-TEST_F(AgentPassivesTest, ATransformationGivesBackWhatItTook)
+TEST_F(AIRegistersPassivesTest, ATransformationGivesBackWhatItTook)
 {
     AIRegisters& unit = Add({.moveType = 1, .health = 500, .range = 9});
     unit.health = unit.registeredHealth = 320;
@@ -128,7 +128,7 @@ TEST_F(AgentPassivesTest, ATransformationGivesBackWhatItTook)
     EXPECT_EQ(unit.transformCount, 0);
 }
 
-TEST_F(AgentPassivesTest, WhoeverDiesBeforeItsTransformationIsLeftToDie)
+TEST_F(AIRegistersPassivesTest, WhoeverDiesBeforeItsTransformationIsLeftToDie)
 {
     gameData->AddUnit("guard", R"({"bmv":1,"hhp":100,"sxt":500})"); // it lies there for half a second
     AIRegisters& unit = Add(*match.CreateAgentData("guard", 1, "guard"));
@@ -138,7 +138,7 @@ TEST_F(AgentPassivesTest, WhoeverDiesBeforeItsTransformationIsLeftToDie)
     EXPECT_TRUE(match.state.agents.Empty());
 }
 
-TEST_F(AgentPassivesTest, ATransformedAgentThatDiesComesBackWhenItsTimeEnds)
+TEST_F(AIRegistersPassivesTest, ATransformedAgentThatDiesComesBackWhenItsTimeEnds)
 {
     AIRegisters& unit = Add({.moveType = 1, .health = 500});
     unit.ApplyTransformation(match, std::make_shared<const AgentData>(AgentData{.moveType = 1, .health = 10}), 2);

@@ -41,7 +41,7 @@ AgentData Unit(int moveType, int size, int weight)
 
 } // namespace
 
-TEST(Separation, PushesWhoOverlaps)
+TEST(TargetSearchOverlaps, PushesWhoOverlaps)
 {
     enum
     {
@@ -85,7 +85,7 @@ TEST(Separation, PushesWhoOverlaps)
     }
 }
 
-TEST(Separation, TakesTurnsAndKeepsStepsAndBorders)
+TEST(TargetSearchOverlaps, TakesTurnsAndKeepsStepsAndBorders)
 {
     Field field;
     AIRegisters& first = field.Add(9000, 10000, 0, Unit(1, 2, 4));
@@ -110,7 +110,7 @@ TEST(Separation, TakesTurnsAndKeepsStepsAndBorders)
 }
 
 // Thousands of pushes of all kinds. The expected number comes from a plain model that was written apart from this one.
-TEST(Separation, MovesACrowdAlikeEverywhere)
+TEST(TargetSearchOverlaps, MovesACrowdAlikeEverywhere)
 {
     uint32_t state = 1;
     const auto random = [&](int limit) {

@@ -3,9 +3,9 @@
 namespace Tzor::Simulation {
 
 using enum AIEventTypes;
-using AgentHealthTest = TestField;
+using AIRegistersHealthTest = TestField;
 
-TEST_F(AgentHealthTest, DamageGoesToTheShieldFirstAndHealingStopsAtTheMaximum)
+TEST_F(AIRegistersHealthTest, DamageGoesToTheShieldFirstAndHealingStopsAtTheMaximum)
 {
     struct Case
     {
@@ -35,7 +35,7 @@ TEST_F(AgentHealthTest, DamageGoesToTheShieldFirstAndHealingStopsAtTheMaximum)
     }
 }
 
-TEST_F(AgentHealthTest, AHealCallsOffARegisteredDeath)
+TEST_F(AIRegistersHealthTest, AHealCallsOffARegisteredDeath)
 {
     AIRegisters& unit = Add({.health = 100});
     EXPECT_TRUE(unit.RegisterDamage(match, 99, 100, 5, false));
@@ -44,7 +44,7 @@ TEST_F(AgentHealthTest, AHealCallsOffARegisteredDeath)
     EXPECT_EQ(unit.killFrame, 0);
 }
 
-TEST_F(AgentHealthTest, AnImmuneAgentIsLeftWithOnePoint)
+TEST_F(AIRegistersHealthTest, AnImmuneAgentIsLeftWithOnePoint)
 {
     AIRegisters& unit = Add({.health = 100});
     unit.immuneCount = 5;
@@ -59,7 +59,7 @@ TEST_F(AgentHealthTest, AnImmuneAgentIsLeftWithOnePoint)
 }
 
 // Whoever was to kill the agent is called off, and gets back to work on somebody who still needs it.
-TEST_F(AgentHealthTest, TheEarlierKillStands)
+TEST_F(AIRegistersHealthTest, TheEarlierKillStands)
 {
     AIRegisters& victim = Add({.health = 100}, 1);
     AIRegisters& other = Add({.health = 100}, 1);
@@ -86,7 +86,7 @@ TEST_F(AgentHealthTest, TheEarlierKillStands)
 }
 
 // Calling off an order can register a death anew, which calls the same order off again.
-TEST_F(AgentHealthTest, CallingOffOrdersOfADoomedTargetEnds)
+TEST_F(AIRegistersHealthTest, CallingOffOrdersOfADoomedTargetEnds)
 {
     struct Case
     {
@@ -109,7 +109,7 @@ TEST_F(AgentHealthTest, CallingOffOrdersOfADoomedTargetEnds)
 }
 
 // It is killed, or another's program changes its own, as the bog's does.
-TEST_F(AgentHealthTest, HoweverAUnitDiesItsAttacksAreOffAndABuildingFreesItsCell)
+TEST_F(AIRegistersHealthTest, HoweverAUnitDiesItsAttacksAreOffAndABuildingFreesItsCell)
 {
     const IntVector2 cell = AIWorld::GridToSnap({9000, 9000});
     for (bool isKilled : {true, false})
