@@ -122,10 +122,10 @@ TEST_F(StartMenu, TheChosenLanguageAndLogChannelsHoldInTheGame)
     Tap(70, 305); // the local server
     Tap(145, 645);
     Look("developer-languages");
-    Tap(225, 367); // the fourth: German
+    Tap(225, 367); // the fourth language: German
     Tap(90, 698);  // back
     Tap(305, 645);
-    Tap(225, 430); // the fifth: of matches
+    Tap(225, 430); // the fifth channel: that of matches
     Look("developer-channels");
     EXPECT_TRUE(DebugChannelManager::ChannelEnabled(static_cast<int>(DebugChannel::PVP)));
     EXPECT_TRUE(DebugChannelUtility::GetChannelPref(DebugChannel::PVP)) << "for the next start";

@@ -135,7 +135,7 @@ TEST_F(KrelMatchSimulatorTest, NamesTheFirstDifferenceFromTheServer)
 
     auto wrong = recorder.result;
     std::string& hash = wrong.hashes[100];
-    hash.replace(hash.find(";3100;"), 6, ";3099;"); // the ox
+    hash.replace(hash.find(";3100;"), 6, ";3099;"); // the health of the ox
     EXPECT_THAT(
         simulator.SimulateWithServerData(wrong),
         ElementsAre(AllOf(StartsWith("DESYNC AT TICK 100; "), HasSubstr(" Health; CLIENT: 3100, SERVER: 3099"))));

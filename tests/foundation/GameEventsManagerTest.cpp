@@ -53,7 +53,7 @@ TEST(GameEventsManager, APlainBroadcastReachesPayloadListenersUntilAPlainListene
         events.BroadcastMessage("fallback");
         events.BroadcastMessage("fallback", 8);
     }
-    events.BroadcastMessage("fallback"); // its object is gone, its list isn't
+    events.BroadcastMessage("fallback"); // the listener is gone, but its list is still there
     EXPECT_EQ(heard, (Heard{"plain", "payload8"}));
 }
 

@@ -23,8 +23,8 @@ TEST(Text, LengthsCountUtf16UnitsAndCuttingKeepsCharactersWhole)
         {"äöüß", 4, "äöü"},
         {"a€😀b", 5, "a€"},
         {"a😀b", 4, "a😀"},
-        {"\xF0\x9F\x98", 3, "\xF0\x9F\x98"},     // cut off by somebody else
-        {"\x80\x80\x80\x80", 4, "\x80\x80\x80"}, // no way around a limit
+        {"\xF0\x9F\x98", 3, "\xF0\x9F\x98"},     // a character that was cut off before
+        {"\x80\x80\x80\x80", 4, "\x80\x80\x80"}, // stray bytes don't get around a limit
     };
     for (const auto& [text, length, firstThree] : cases) {
         EXPECT_EQ(Utf16Length(text), length) << text;

@@ -68,12 +68,12 @@ TEST_F(EffectContent, AllThatTracksNameExistsAndEveryKindOfTrackIsUsed)
             }
         });
     }
-    used.insert("FXDistortionTrack"); // which the post effects never show
+    used.insert("FXDistortionTrack"); // the post effects never show it, so no effect has it
     for (const ComponentClass* kind : ComponentClass::All())
         EXPECT_TRUE(used.contains(kind->name) || !dynamic_cast<FXTrack*>(kind->create().get())) << kind->name;
 }
 
-// The battle fades all overrides of the scene's light out, for good, just before it plays this one.
+// Just before the battle plays the effect of its end, it fades out all overrides of the scene's light for good.
 TEST_F(EffectContent, TheEndOfAMatchNeedsNoOverrides)
 {
     Play("ec_outro_lose_default").ForEachTrack([](const FXTrack& track) {

@@ -39,8 +39,8 @@ struct EffectPlacement : EffectWorld
 
 TEST_F(EffectPlacement, AnInstanceFollowsItsBone)
 {
-    // The unit is twice its size, starts at the origin, and ends at (5, 3, 0), turned to +x. By then 2 s of 4 have
-    // passed.
+    // The unit has twice its size and starts at the origin. After 2 of the effect's 4 seconds it is at (5, 3, 0),
+    // turned to +x.
     struct Case
     {
         const char* place;

@@ -19,7 +19,7 @@ struct Projectiles : EffectWorld
         Define("thud", R"({"type_name": "FXProjectile", "projectileLength": 0.2})");
     }
 
-    // Its event has started when this returns.
+    // Plays a move with one event that shoots. The event has started when this returns.
     Move& Shoot(std::string_view event, std::vector<FXHitData> targets, float hitTick = -1,
                 std::string_view flight = "arrow")
     {

@@ -191,7 +191,7 @@ TEST_F(Timeline, APooledEffectStartsAfreshForAnotherUnitOfTheSameName)
     while (first.Object().IsActive())
         first.UpdateState(0.1f);
 
-    // Taken again before the manager's next pass.
+    // The effect is taken from the pool again before the manager's next pass.
     ProbeEvent::calls.clear();
     FX& second = Play("ec_hit", &world.Create("unit"));
     EXPECT_EQ(&second, &first);

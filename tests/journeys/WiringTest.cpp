@@ -154,7 +154,7 @@ TEST(Wiring, EveryTemplateThatTheCodeNamesExists)
         EXPECT_TRUE(UIPrefabsManager::LoadTemplate(path)) << path;
 }
 
-// Each is made, lives through a few frames without having been given anything to show, and is destroyed.
+// Each template is made, lives through a few frames without having been given anything to show, and is destroyed.
 TEST(Wiring, EveryTemplateOfTheScreensOpensWithoutAnError)
 {
     using Krel::UI::WindowsManager;
@@ -174,7 +174,7 @@ TEST(Wiring, EveryTemplateOfTheScreensOpensWithoutAnError)
     }
 }
 
-// Also one that the player can't close yet.
+// Also a window that the player can't close yet.
 TEST(Wiring, EveryWindowGoesWithTheMenu)
 {
     using namespace Krel::UI;

@@ -18,7 +18,8 @@ namespace {
 
 using namespace Engine;
 
-// Every text under this key, at any depth of the file, names the asset whose id it makes of the pattern.
+// A key in a file of game data whose texts, at any depth, name assets. The pattern with such a text put in for {} is
+// the id of an asset.
 struct NameInData
 {
     const char* file;    // below content/, without ".json"

@@ -128,7 +128,7 @@ TEST_F(ClientManagerTest, ShowsErrorsAccordingToTheirStatus)
         }
         EXPECT_TRUE(client.User()) << "the connection goes on";
     }
-    display.Press(); // of the forced update
+    display.Press(); // the button of the forced update
     EXPECT_TRUE(display.urls.empty());
     tables.SetConstant("android_store", "https://store.example/game");
     Ask();

@@ -272,7 +272,7 @@ TEST_F(LoginChainTest, LoadsEverythingInOrderAndOnlyTheStoreMayFail)
 
 TEST_F(LoginChainTest, IsReplacedByTheNextLogin)
 {
-    Answer("/user/login/guest", "", {LoginReply("access")}); // the first one never hears
+    Answer("/user/login/guest", "", {LoginReply("access")}); // the first login gets no answer
     client.Connect();
     ASSERT_TRUE(Await([&] { return !Seen("/user/login/guest").empty(); }));
     LogIn();
@@ -322,7 +322,7 @@ TEST_F(LoginChainTest, FindsItsWayAtTheLocalServer)
     EXPECT_EQ(logIn(), "banned");
     EXPECT_EQ(logIn(), player);
 
-    // It forgets the player once, and then it runs with another store.
+    // The local server forgets the player once, and is then replaced by one with another store.
     AccountTokens::DeleteAccessToken();
     local.FailNext("/user/login/guest", {.message = "unknown", .statusCode = 404, .silent = true});
     EXPECT_NE(logIn(), player);

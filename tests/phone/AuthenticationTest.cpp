@@ -40,7 +40,7 @@ protected:
         manager.Authenticate([this](bool signedIn) { answers += signedIn ? "true " : "false "; }, force);
     }
 
-    // Up to the platform's answer.
+    // Connects, and has the platform answer whether the player is signed in.
     void StartLogin(bool signedIn)
     {
         client.Connect();

@@ -45,7 +45,7 @@ struct EndpointsTest : testing::Test
 
 } // namespace
 
-// The client's own list of paths.
+// Goes through the client's own list of paths.
 TEST_F(EndpointsTest, AnswersWhateverTheClientAsksFor)
 {
     const std::string text = Engine::ReadFile(SourcePath("src/net/requests/Endpoints.h")).value();

@@ -290,7 +290,7 @@ TEST_F(SampleGuilds, ShareCardsWithThePlayersAmongThem)
     const size_t before = requests().size();
     ASSERT_FALSE(client.Post("/guild/donation/ask", {{"itemId", "card_thornguard"}}).error);
     const int owned = copies();
-    for (int given = 0; given <= 3; ++given) { // each message about the request brings a client one card
+    for (int given = 0; given <= 3; ++given) { // with each message about the request comes one card
         const auto message = AwaitMessage(client, GuildMessageTypes::ASK_DONATION);
         EXPECT_EQ(message.statusCounter, given);
         EXPECT_EQ(copies(), owned + given);
@@ -332,7 +332,7 @@ TEST_F(SampleGuilds, WelcomeNewcomersAndTalkNowAndThen)
         }
         EXPECT_EQ(speakers.size(), 2u);
     }
-    client.CloseSocket(); // nobody talks to themselves
+    client.CloseSocket(); // members talk only to players who are there
     server.CatchUp();
     clock.Advance(3600);
     const auto chat = Json::Read<ConnectResponse>(client.Post("/chat/connect").result).lastMessages;

@@ -74,7 +74,7 @@ TEST_F(MatchesTest, PassesPlaysOnInTimeForBoth)
     EXPECT_EQ(late.command->slot, 0);
     EXPECT_EQ(early.lastActionId, late.actionId);
     const auto answer = Json::Read<KrelMatchAction>(second.Emit("/match/act", Play(match, card, 500)).result);
-    EXPECT_EQ(answer.lastActionId.value_or(""), ""); // the player's own first
+    EXPECT_EQ(answer.lastActionId.value_or(""), ""); // it is the player's first play
     EXPECT_EQ(answer.command->slot, 1);
 
     for (const KrelMatchAction& played : {late, early})
@@ -399,7 +399,7 @@ TEST_F(MatchesTest, AReplayOutlivesTheServerButNotTheRules)
     EXPECT_TRUE(share().error);
 }
 
-// Its clients reconnect by themselves, and know nothing of the restart.
+// The clients reconnect by themselves, and know nothing of the restart.
 TEST_F(MatchesTest, GoesOnAfterTheServerHasStartedAgain)
 {
     const Trevane::TemporaryFolder folder;

@@ -168,7 +168,7 @@ TEST_F(Promises, FullRowsOfStampsPayTheirReward)
     }
 }
 
-// Each also brings a chest of the player's league.
+// Each quest and achievement also brings a chest of the player's league.
 TEST_F(Promises, QuestsAndAchievementsPayWhatTheyShow)
 {
     for (const auto& league : gamedata->pvpLeaguesData.items) {

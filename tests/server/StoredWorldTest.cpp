@@ -100,7 +100,7 @@ private:
                 {"receipt", Trevane::ToBase64(Client::Model::SignTestPurchase(purchase, billingKey))}};
     }
 
-    // One for training, since that takes the server no time. The match, once its result is in.
+    // Plays a match for training, since that takes the server no time. Gives the match once its result is in.
     static std::string PlayMatch(PlainClient& client)
     {
         const auto deck = Json::Read<Client::Model::Deck>(client.Get("/user/decks").result).userDecks.at(0);
@@ -281,7 +281,7 @@ TEST_F(StoredWorld, KeepsWhatIsPaidForThroughDaysWithoutAServer)
         account.store.subscription = {"dew_subscription", now + 30 * 86400, now + 86400, 1};
     });
     ASSERT_EQ(server.Stop(), "");
-    clock.SetUtcTime(clock.UtcTime() + 60 * 86400); // it was behind
+    clock.SetUtcTime(clock.UtcTime() + 60 * 86400); // as when a clock that was behind is set right
     ASSERT_EQ(server.Start(), "");
     client.LogIn();
     EXPECT_FALSE(client.Post("/products/subscription/claim", {{"product_id", "dew_subscription"}}).error);

@@ -127,7 +127,7 @@ TEST_F(EveryWay, ThePresenterSaysWhatIsTrue)
         if (newcomer.wins < std::ssize(gamedata.fteBattles.items))
             for (const bool wins : {false, true})
                 left.push_back(Fight(newcomer, wins));
-        Newcomer upgraded = newcomer; // on their own
+        Newcomer upgraded = newcomer; // they may do so without being told
         upgraded.hasUpgraded = true;
         left.push_back(upgraded);
     }

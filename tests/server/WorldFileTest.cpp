@@ -132,7 +132,7 @@ TEST_F(WorldFileTest, LosesWhatIsErasedWithTheNextChange)
         world.notes["a"] = world.echoes["a"] = "first";
         ASSERT_TRUE(world.file.Save());
         world.echoes.Erase("a");
-        ASSERT_TRUE(world.file.Save()); // which alone is no reason to write
+        ASSERT_TRUE(world.file.Save()); // a change of the echoes alone is no reason to write
         world.notes["a"] = "second";
         ASSERT_TRUE(world.file.Save());
     }
@@ -243,7 +243,7 @@ TEST(Salvage, LosesOnlyWhatStandsAtADamagedLetter)
     };
     const Log log;
     for (size_t at = 0; at < text.size(); ++at) {
-        // A member is known by its name alone.
+        // Damage to the name of a member may cost all that the member holds.
         const size_t quote = text.find('"', at);
         const size_t mayBeLost = quote != text.npos && text[quote + 1] == ':' ? countParts(whole) : 2;
         for (const char damage : {'#', '"', '7', '\x01', '\xff'}) {

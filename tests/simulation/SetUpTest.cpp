@@ -1,4 +1,4 @@
-// Input that would never let a match end, or a tick, is refused or bounded.
+// Input by which a match or a tick would never end is refused or bounded.
 
 #include "TestMatch.h"
 #include "simulation/data/GameDataCache.h"

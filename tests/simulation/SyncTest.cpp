@@ -128,7 +128,7 @@ TEST(SyncTest, ALatePlayIsMadeUpForByGoingBack)
     EXPECT_EQ(AISystem::FirstDifference(late->CreateSnapshot(), straight->CreateSnapshot()), "");
 }
 
-// Their plays aren't input: going back forgets them, and they decide the same anew.
+// The plays of bots aren't input: going back forgets them, and the bots decide the same anew.
 TEST(SyncTest, BotsPlayTheSameMatchAgain)
 {
     const std::vector<AICardLevel> deck = {{"guard", 1}, {"archers", 2}, {"wasps", 1}, {"barracks", 3}, {"meteor", 1}};

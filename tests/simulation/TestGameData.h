@@ -33,14 +33,14 @@ public:
     TestGameData()
     {
         constants["ms_json"] = R"({"ms_json":[{"id":1,"ms":40,"lc":"Slow"},{"id":2,"ms":60,"lc":"Fast"}]})";
-        // Fights hand to hand; shoots at ground and air; flies.
+        // Three troops: one fights hand to hand, one shoots at ground and air, and one flies.
         AddUnit("guard", R"({"id":"guard","bmv":1,"btg":1,"hhp":600,"dbd":80,"hhs":1000,"hrn":2,"hsi":11,"ssz":2,
                              "swt":4,"sms":1,"sdt":1000,"gro":"hhp:10:mult,dbd:10:mult"})");
         AddUnit("archer", R"({"id":"archer","bmv":1,"btg":2,"hhp":200,"dbd":50,"hhs":800,"hrn":10,"hsi":12,"ssz":1,
                               "swt":2,"sms":2,"hps":400,"sdt":1000})");
         AddUnit("wasp", R"({"id":"wasp","bmv":2,"btg":2,"hhp":150,"dbd":40,"hhs":900,"hrn":3,"hsi":11,"ssz":1,"swt":1,
                             "sms":2,"sdt":1000})");
-        // Lets guards out and falls apart; a spell that hurts all in a circle.
+        // A building that lets guards out and falls apart, and a spell that hurts all in a circle.
         AddUnit("barracks", R"({"id":"barracks","bmv":0,"hhp":900,"slt":30000,"ssz":4,"sdt":1000,"wpn":["guard"],
                                 "wpc":[1],"wsf":6000})");
         AddUnit("meteor",

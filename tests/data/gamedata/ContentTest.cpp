@@ -384,7 +384,7 @@ TEST(ContentTest, UnitsShowEachStatusEffect)
     const std::string pieces = Engine::ReadFile(SourcePath("content/pieces/units.yaml")).value_or("");
     for (const auto& effect : Tzor::Simulation::StatusEffects::All())
         EXPECT_TRUE(pieces.find(fmt::format("ec_status_{}_default", effect.name)) != std::string::npos ||
-                    effect.name == "transform") // shows as another unit
+                    effect.name == "transform") // a unit that is transformed looks like another one
             << effect.name;
 }
 
@@ -398,7 +398,8 @@ TEST(ContentTest, TogetherTheCardsDoAllThatUnitsCan)
                 instructions.insert(instruction.Info().mnemonic);
                 EXPECT_NE(instruction.code, Tzor::Simulation::InstructionCode::ERR) << id;
             }
-    constexpr auto NAMEABLE = static_cast<size_t>(Tzor::Simulation::InstructionCode::JMP); // those before it
+    // Programs in the game data can name only the instructions before JMP.
+    constexpr auto NAMEABLE = static_cast<size_t>(Tzor::Simulation::InstructionCode::JMP);
     for (const auto& info : std::span(Tzor::Simulation::INSTRUCTION_TABLE).first(NAMEABLE))
         EXPECT_TRUE(instructions.contains(info.mnemonic)) << info.mnemonic;
 
@@ -460,7 +461,7 @@ static std::vector<int> Strike(const std::string& id, const AgentData& data, con
         duel.unit.immuneCount = 2; // what its enemy leaves on it could change its pace
         duel.enemy.killFrame = 0;
         duel.enemy.posX = places.enemy.x;
-        duel.enemy.posY = places.enemy.y; // some push it away
+        duel.enemy.posY = places.enemy.y; // some units push their enemy away
         duel.match.Tick();
     }
     return strikes;
@@ -529,7 +530,7 @@ TEST(ContentTest, NoRivalOfALeagueBeatsOrFearsAllOthers)
 {
     std::map<int, std::vector<const PvpDecksData*>> leagues;
     for (const PvpDecksData& deck : TheGamedata().pvpDecksData.items)
-        if (deck.leagueRequired > 0) // before, there are lessons
+        if (deck.leagueRequired > 0) // those of league 0 are for lessons
             leagues[deck.leagueRequired].push_back(&deck);
     for (const PvpLeagueData& league : TheGamedata().pvpLeaguesData.items)
         EXPECT_TRUE(league.number == 0 || leagues[league.number].size() >= 5) << league.id;
@@ -586,14 +587,14 @@ static int ReachBridge(const CardModel& card, const CardModel* ahead)
     return 0;
 }
 
-// That includes friends who guard their place, and come back to it when they are pushed away.
+// A unit gets past its friends, also past those who guard their place and come back to it when they are pushed away.
 TEST(ContentTest, NobodyIsHeldUpByAFriend)
 {
     constexpr int PATIENCE = 60; // ticks
     int walkers = 0;
     for (const CardModel& card : TheGamedata().cards.items) {
         const int alone = card.cardType == CardTypes::TROOP ? ReachBridge(card, nullptr) : 0;
-        if (alone == 0) // stays where it was put
+        if (alone == 0) // the unit stays where it was put
             continue;
         ++walkers;
         for (const CardModel& ahead : TheGamedata().cards.items)
@@ -605,8 +606,8 @@ TEST(ContentTest, NobodyIsHeldUpByAFriend)
     EXPECT_GT(walkers, 10);
 }
 
-// The stars by which a newcomer wins against one of their first rivals. They play a card every so many seconds, in the
-// order of their deck, four in a row down the same path; never for 0.
+// The stars by which a newcomer wins against one of their first rivals. The newcomer plays a card whenever `pause`
+// seconds are over, or none if that is 0: in the order of their deck, four in a row down the same path.
 static int LeadInFirstBattle(int victories, int pause, const std::string& seed)
 {
     using namespace Tzor::Simulation;

@@ -13,7 +13,8 @@ using testing::Field;
 
 namespace {
 
-// A rarity can't be reached from the position at which it is listed here, if that isn't negative.
+// Fifteen levels. Cards of a rarity can't reach the level in row ends[rarity] or any after it; with a negative number
+// they can reach them all.
 std::shared_ptr<const GamedataWrapper> WithLevels(std::array<int, 4> ends)
 {
     GamedataWrapper tables;
@@ -32,7 +33,7 @@ TEST(CardLevelsTest, RaritiesEndAtTheirFirstUnreachableLevel)
 {
     const std::vector<std::pair<std::array<int, 4>, std::array<int, 4>>> cases = {
         {{13, 11, 8, 5}, {12, 10, 7, 4}},
-        {{-1, 8, 8, 5}, {20, 7, 8, 4}}, // two that end together
+        {{-1, 8, 8, 5}, {20, 7, 8, 4}}, // two rarities that end together
         {{-1, -1, -1, -1}, {20, 20, 20, 20}},
     };
     for (const auto& [ends, levels] : cases)

@@ -28,7 +28,7 @@ TEST(TablesTest, FindsRowsByTheMemberThatPkNames)
     EXPECT_EQ(FindByPK(gamedata->telemetry, "a")->frequency, 1);
     EXPECT_THAT(FindMultipleByPK(gamedata->telemetry, "a"),
                 ElementsAre(&gamedata->telemetry.items[0], &gamedata->telemetry.items[3]));
-    EXPECT_FALSE(FindByPK(gamedata->telemetry, "")); // a row without a key isn't found by none
+    EXPECT_FALSE(FindByPK(gamedata->telemetry, "")); // an empty key doesn't find the row that has none
     EXPECT_THAT(FindMultipleByPK(gamedata->telemetry, "c"), ElementsAre());
 
     EXPECT_FALSE(FindByPK(gamedata->items, "sc"));

@@ -162,7 +162,7 @@ TEST_F(CardManagerTest, RepairsDecksOnceAndKeepsTheSelection)
     constexpr char INCOMPLETE[] = R"("cards":{"cards":[{"id":"card1"},{"id":"card2"},{"id":"card3"},{"id":"heal"}]},
         "deck":{"selected_deck":1,"decks":[{"id":0,"cards":["card3"]},{"id":1,"cards":["card1"],"specials":["x"]}]})";
     LogInWith(INCOMPLETE);
-    Answer("/user/update-decks", fmt::format("{{{}}}", INCOMPLETE)); // it takes nothing over
+    Answer("/user/update-decks", fmt::format("{{{}}}", INCOMPLETE)); // the server keeps its own decks
     Receive(INCOMPLETE);
     Receive(INCOMPLETE);
     Pass(1);
@@ -188,7 +188,7 @@ TEST_F(CardManagerTest, SendsTheLatestDecksAfterTheOnesUnderWay)
     Announcements answers("ON_DECKS_UPDATED");
     cards.EquipCardInDeck(0, 0, "card3");
     cards.EquipCardInDeck(0, 1, "card9");
-    cards.EquipCardInDeck(0, 7, "card9"); // no such place
+    cards.EquipCardInDeck(0, 7, "card9"); // a deck has no such place
     cards.EquipCardInDeck(0, 1, "card4");
     EXPECT_EQ(cards.Decks()->selectedDeckId, 1);
     cards.UpdateDeck({.selectedDeckId = 0});
@@ -218,7 +218,7 @@ TEST_F(CardManagerTest, DecksOfAnEarlierReplyDontUndoEdits)
     LogInWith(std::string(CARDS) + "," + DECKS);
     const Model::Deck before = Json::Read<Model::Deck>(Json::Write(*cards.Decks()));
     cards.EquipCardInDeck(0, 0, "card3");
-    cards.UpdateDeck(before); // was under way already
+    cards.UpdateDeck(before); // an answer that was under way already
     cards.EquipCardInDeck(0, 1, "card4");
     ASSERT_TRUE(Await([&] { return Seen("/user/update-decks").size() == 2; }));
     EXPECT_THAT(Json::Read<Model::Deck>(LastBody("/user/update-decks")).userDecks.at(0)->cards,
@@ -290,7 +290,7 @@ TEST_F(CardManagerTest, SelectsAndNamesDecks)
     LogInWith(std::string(CARDS) + "," + DECKS);
     EXPECT_FALSE(cards.ChangeSelectedDeck(-1));
     EXPECT_FALSE(cards.ChangeSelectedDeck(2));
-    cards.CallUpdateSelectedDeck(false); // the server knows
+    cards.CallUpdateSelectedDeck(false); // the server has heard of it already
     EXPECT_TRUE(cards.ChangeSelectedDeck(0));
     Answer("/user/update-selected-deck", R"({"deck":{"selected_deck":0}})");
     cards.CallUpdateSelectedDeck(false);

@@ -76,7 +76,7 @@ TEST(ChestSlotsTest, LaysOutWhatThePlayerOwns)
 TEST(ChestSlotsTest, FollowsAChestFromItsArrivalToItsOpening)
 {
     Slots player;
-    player.slots.NewChestReceived("a"); // before there are slots: it gets its place with them
+    player.slots.NewChestReceived("a"); // gets its place when the slots are laid out
     player.Own(1, 0);
     EXPECT_EQ(player.Get(0), "ai---");
     player.slots.NewChestReceived("b");

@@ -1,6 +1,7 @@
-// Players can watch their old matches only while the same plays still do the same. The constant "gameplay_data_version"
-// says so: each match keeps the one it was played under, and neither the server nor the game shows a match of another.
-// It is made of what matches read and of what they come to, and this test tells it to whoever has changed that.
+// A replay computes its match anew, so it shows the truth only while the same plays still do the same. Each match
+// therefore keeps the "gameplay_data_version" under which it was played, and neither the server nor the game shows a
+// match of another version. That constant is a digest of the data that matches read and of how they end. When a change
+// alters either, this test fails and prints the new version.
 
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"

@@ -117,7 +117,7 @@ TEST_F(Arena, FliesInIsFoughtToTheEndAndLeadsBackToTheMenu)
     KrelData record = Rehearsal::Record();
     record.forceClientSlot = false;
     record.battleMode = Tables::DataBattleMode::TESTING_1;
-    player.AllowError("match"); // the server doesn't know this one
+    player.AllowError("match"); // the server doesn't know this match
     Rehearsal battle(player, record);
     EXPECT_TRUE(SuperCamManager::Instance().PlayingIdle());
     EXPECT_EQ(ActorRegistry::Instance().All().size(), 6u);
@@ -457,7 +457,7 @@ TEST_F(Arena, TowersWinceLeaveStumpsAndWakeTheKing)
     EXPECT_FALSE(ActorRegistry::Instance().GetKingTowerActor(1)->AnimControl()->Anim()->IsInState("sleep"));
 
     attackUntil(3);
-    player.AllowError("match"); // the server doesn't know this one
+    player.AllowError("match"); // the server doesn't know this match
     player.WaitUntil([&] { return battle.Game().MatchEnded(); }, "the end");
     player.Picture("arena-king-falls", 0.3);
     player.Picture("arena-won", 1.2);

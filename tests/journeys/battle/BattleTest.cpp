@@ -231,7 +231,7 @@ TEST(Battle, PutsADraggedCardBackWhenTheHandIsReset)
     EXPECT_FALSE(PreviewOnTheField());
     EXPECT_TRUE(player.Sees("Slot0/Holder/Card"));
 
-    // One that has been dropped stays on its way, or it could be played twice.
+    // A card that has been dropped stays on its way although the hand is dealt anew, or it could be played twice.
     player.DragCard(0, LEFT_LANE);
     player.Match().PostEvent({.eventType = Tzor::Simulation::AIEventTypes::RESET_LOADOUT});
     player.DragCard(0, RIGHT_LANE);
@@ -342,7 +342,7 @@ TEST(Battle, ShowsEmotesUpToTheLimitAndMutesTheOpponent)
     EXPECT_FALSE(player.Sees("ID_CALLOUT_ABILITY_ON_COOLDOWN")) << "it would lie over the panel";
     player.Picture("battle-emote-panel");
     player.DragBetween({130, 300}, {130, 600});
-    player.WaitUntilGone("Sheet", 1); // or no card could be played until the player thinks of closing it
+    player.WaitUntilGone("Sheet", 1); // an open sheet would keep the player from playing cards
     player.Tap("EmoteButton");
     player.Tap("id_text_hello");
     EXPECT_EQ(player.TextOf("PlayerEmote/TextBubble"), "Hello!");

@@ -376,7 +376,7 @@ TEST(Match, SaysThatTheServerIsSilentUntilItAnswers)
     Fighter player({}, WithoutBot("de"));
     Rival rival(player.Server());
     MeetRival(player, rival);
-    player.Wait(6); // with a heartbeat
+    player.Wait(6); // a heartbeat is sent meanwhile
     EXPECT_FALSE(player.Sees("SilenceSign/Sign"));
 
     player.Server().SetHostility({.lost = 1});

@@ -35,7 +35,7 @@ struct ChannelReader : Quib::Testing::FakeChat, Journeys::ChatPlayer
         return message;
     }
 
-    // The cell that shows it.
+    // Has the window receive the message, and gives the cell that shows it.
     Engine::SceneObject& Hear(Quib::Message message, double daysAgo = 0)
     {
         (*this)->Hear(Completed(std::move(message), daysAgo));

@@ -234,7 +234,7 @@ TEST(ChatWindow, StickersWaitAndAreBoughtBeforeTheyAreSent)
     player.WaitFor("ID_CHAT_NO_RECENT_STICKERS");
     player.Tap("ID_STICKERS_POND");
     const auto isLocked = [&](int index) { return StickerChoice(player, index).Find("PriceTag")->IsActive(); };
-    constexpr int FROG = 0, PUDDLEKIN = 3, FROG_IN_RAIN = 5, FROG_KING = 7; // for 5 dewdrops, free, 250 gold, 20
+    constexpr int FROG = 0, PUDDLEKIN = 3, FROG_IN_RAIN = 5, FROG_KING = 7; // 5 dewdrops, free, 250 gold, 20 dewdrops
 
     player.Tap(StickerChoice(player, FROG_KING));
     player.WaitFor("GoToStorePopup");
@@ -399,7 +399,7 @@ TEST(ChatWindow, ABannedPlayerIsToldAndCannotWrite)
 TEST(ChatWindow, ARoomThatFailedIsTriedAgainAndALateBanIsTold)
 {
     ChatPlayer player;
-    // Four at the login, one on entering, and a retry.
+    // The refusals meet four subscriptions at the login, one on entering the room, and its retry.
     player.Server().FailNext("/channel/subscribe", ChatRefusal(400), 6);
     player.OpenChat();
     player.WaitFor("ID_LIST_FAILED");

@@ -412,7 +412,7 @@ TEST(Guild, ChallengeIsWithdrawnHoweverItsWaitEnds)
         player.WaitUntilGone("ChatFriendlyBattle");
     }
 
-    // Even before the server has named it.
+    // A challenge can be withdrawn even before the server has named it.
     player.Server().SetHostility({.delayMs = 1000});
     ChallengeGuild(player);
     player.PressBack();

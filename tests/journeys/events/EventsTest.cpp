@@ -223,7 +223,7 @@ TEST(Events, ASeasonEndsAndItsRewardSurvivesAFailedClaim)
     player.WaitFor("ClaimRewardGroup");
     player.Wait(1);
     player.PressBack();
-    player.WaitFor("ID_NEWS_SEASON"); // though it is not a minute younger than their last visit
+    player.WaitFor("ID_NEWS_SEASON"); // the news came only a minute after the last visit
 }
 
 TEST(Events, AQuestGrowsIsClaimedAndGivesWayToTheNext)
@@ -390,7 +390,7 @@ TEST(Events, ADailyRewardThatWasClaimedOnAnotherDeviceIsNoLongerOffered)
     player.Clock().Advance(86400);
     player.WaitFor("ClaimRewardGroup");
     claimElsewhere(false);
-    ClientManager::Instance().Get<Tzor::Client::SessionService>().HeartbeatCall(); // whose reply doesn't tell either
+    ClientManager::Instance().Get<Tzor::Client::SessionService>().HeartbeatCall(); // its reply leaves the claim out
     player.Wait(0.5);
     player.Tap("Day 2");
     player.WaitFor("ID_ALREADY_CLAIMED");
@@ -466,7 +466,7 @@ TEST(Events, NewMailIsAnnouncedAtOnceAndLiesOnTop)
     player.Picture("events-inbox-new");
     EXPECT_GT(player.PlaceOf(Tzor::Server::SAMPLE_GUILD).y, player.PlaceOf("ID_GIFT_WELCOME_SUBJECT").y);
 
-    // The server sorts them too.
+    // The server sends the letters in the same order.
     player.PressBack();
     player.Wait(1);
     player.Tap("LeftButtons/News");
@@ -491,7 +491,7 @@ TEST(Events, PagesThroughTheNewsAndFollowsALink)
     player.Tap("Article/Next");
     EXPECT_EQ(player.TextOf("Headline"), "Better together") << "the offer between them is a link, and no article";
     player.Picture("events-article-guilds");
-    player.Tap("Article/Next"); // the season has begun before the player came
+    player.Tap("Article/Next"); // to the season's article: it began before the player came
     player.Tap("ID_LEADERBOARDS_TITLE");
     player.WaitFor("OwnRow");
 }

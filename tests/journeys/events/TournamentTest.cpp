@@ -52,7 +52,7 @@ public:
         });
     }
 
-    // Before the start: they are in the Windfall Cup with a full deck.
+    // Puts the player into the Windfall Cup with a full deck. To be called before the start.
     void Enlist(int wins, int losses, int winsClaimed)
     {
         const auto gamedata =
@@ -91,7 +91,7 @@ public:
         return std::ranges::count_if(cells, [](const auto& cell) { return cell.Get()->Card() != nullptr; });
     }
 
-    // Returns when they have left the result's screen.
+    // Returns when the player has left the result's screen.
     void Fight(bool toWin)
     {
         Tzor::Simulation::SandboxAISystemHelper::BotInactive = toWin;
@@ -396,7 +396,7 @@ TEST(Events, WinsATournamentMatchAgainstAnotherPlayerDespiteARestart)
     player.WaitFor("4/9 wins");
 }
 
-// No finger can do that, but a deep link can.
+// A deep link can lead away from the page during the last win, which no finger can.
 TEST(Events, ATournamentsPrizeStaysInReachIfThePageIsLeftDuringTheLastWin)
 {
     using Tzor::Client::Model::HubScreens;
@@ -462,7 +462,7 @@ TEST(Events, PaysForEntryPicksAndPrizeOnceThoughEveryRequestIsRepeated)
     player.Pick();
     player.WaitFor("Cards left: 9");
 
-    player.Server().SetHostility({}); // so it is again
+    player.Server().SetHostility({}); // or the other screens' attempts would end too
     player.SkipTo(Contestant::Run().availableTournaments->at(1).endTime);
     player.Server().SetHostility(cuts);
     player.Pick();

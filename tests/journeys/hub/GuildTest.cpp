@@ -240,7 +240,7 @@ TEST(Guild, PresentsItsExperienceAndEachLevelOnce)
     PushGuildProgress(player, 3, 1025);
     player.WaitFor("+15");
     player.Wait(1.1);
-    PushGuildProgress(player, 3, 1030); // while the bar is on its way to the second
+    PushGuildProgress(player, 3, 1030); // while the bar still moves to 1,025
     player.WaitFor("+5");
     player.Picture("guild-experience", 0.3);
     player.WaitFor("1,030/4,000");

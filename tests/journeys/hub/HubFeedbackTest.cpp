@@ -61,7 +61,7 @@ TEST(Hub, TheTopBarHoldsGainsBackUntilTheyHaveFlownIn)
     EXPECT_THAT(player.TextOf("XpBar"), testing::StartsWith("40/"));
     EXPECT_FALSE(topBar.ForceVisible());
 
-    // The last sequence has unlocked it.
+    // The last sequence has unlocked the bar, so it follows the statistics again.
     ChangeStatistics([](auto& stat) { stat.softCurrency = 5; });
     EXPECT_EQ(gold(), "5");
 

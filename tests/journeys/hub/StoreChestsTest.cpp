@@ -52,7 +52,7 @@ public:
 
     static const Tzor::Client::Model::UserStat& Stat() { return *Tzor::Client::ClientManager::Instance().UserStat(); }
 
-    // Also while a popup hides it.
+    // What the slot with this number holds, also while a popup hides it.
     static const ChestSlotConfig& ChestIn(int index)
     {
         return *Engine::World::Instance()

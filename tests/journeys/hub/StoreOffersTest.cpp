@@ -76,7 +76,7 @@ TEST(Store, SellsEachKindOfOfferForGoldAndDewdrops)
     EXPECT_FALSE(player.Sees("*Checkout"));
     EXPECT_EQ(player.CellOf("event_harvest")->GetBackgroundId(), "inactive");
 
-    // Also to who couldn't pay for it again.
+    // A player who couldn't pay for it again reads the same.
     player.EditAccount([](Account& account) { account.stat.Change().premiumCurrency = 0; });
     Tzor::Client::ClientManager::Instance().Get<Tzor::Client::UserService>().GetUserStat({});
     player.WaitUntil([] { return Shopper::Dew() < 60; }, "an empty purse");
@@ -326,7 +326,7 @@ TEST(Store, AsksByAnAlertWhereThereIsNoPage)
 
     auto& preview = Engine::World::Instance().Create("Cell").Add<StoreCellWidgetPreview>();
     preview.product = *offer(1).product;
-    preview.Refresh(); // no catalogue has it, so its own is shown, and known by its name
+    preview.Refresh(); // shows its own product, which no catalogue has, by its name
     bool confirmed = false;
     StoreUtilities::PurchaseConfirmationPopup(offer(1), [&] { confirmed = true; });
     player.WaitFor("Are you sure you want to buy Pouch?");
@@ -369,7 +369,7 @@ TEST(Store, StaysUsableWhenAPurchaseOrTheFetchAfterItFails)
         EXPECT_EQ(player.OpenAlerts(), 1);
         player.Tap("ID_BUTTON_CONTINUE");
     }
-    player.SetPurse(77, 50); // only an unlocked bar follows this
+    player.SetPurse(77, 50); // the top bar follows this only while nothing locks it
     Tzor::Trevane::Services::ServiceLocator::Get<IStoreRefresher>()->SetRefreshStore(true);
     player.WaitUntil([] { return Shopper::Gold() == 77; }, "the next fetch");
     player.Settle();

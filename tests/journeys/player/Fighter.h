@@ -9,7 +9,7 @@ namespace Journeys {
 
 constexpr char RESULT_SCREEN[] = "*PostBattleScreen"; // once a battle has ended
 
-// In place of those of the game's content.
+// The rules of a test's battles, in place of those of the game's content.
 struct BattleRules
 {
     int seconds = 180;

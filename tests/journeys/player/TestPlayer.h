@@ -55,7 +55,7 @@ public:
     Engine::ManualClock& Clock() { return clock; }
     void EditAccount(const std::function<void(Tzor::Server::Account&)>& change); // of a new player after the login
 
-    // The program, again and again with the same installation.
+    // These start and end the program, again and again with the same installation.
     void Start();
     void StartInMenu();
     void WaitForOpenHub(); // and closes the popups that greet the player: the daily reward, the news
@@ -68,7 +68,7 @@ public:
     Engine::SceneObject& WaitFor(std::string_view what, double seconds = PATIENCE);
     void WaitUntilGone(std::string_view what, double seconds = PATIENCE);
 
-    // Now. Something is seen also if a popup lies over it.
+    // These look at the present frame and don't wait. Something is seen also if a popup lies over it.
     std::vector<Engine::SceneObject*> FindAll(std::string_view what) const; // in the order of drawing
     Engine::SceneObject* Find(std::string_view what) const;
     bool Sees(std::string_view what) const { return Find(what); }
@@ -94,7 +94,7 @@ public:
     void PressKey(Engine::Key key);
     void PressBack() { PressKey(Engine::Key::ESCAPE); }
 
-    // After so many seconds, in which what is coming in can arrive.
+    // Takes the picture after so many seconds, in which what is coming in can arrive.
     void Picture(const std::string& name, double delay = 0.5);
 
     // Errors in the log that contain this are expected from now on.

@@ -184,7 +184,7 @@ void Wanderer::Linger()
     Pass(SECONDS[Below(std::size(SECONDS))]);
 }
 
-// In the longest frames that the game takes in full, since frames are what a run costs.
+// Lets time pass in the longest frames that the game takes in full, since frames are what a run costs.
 void Wanderer::Pass(double seconds)
 {
     for (; seconds > 1e-6 && !World::Instance().IsQuitting(); seconds -= Engine::Clock::MAX_FRAME_TIME)
@@ -278,7 +278,7 @@ void Wanderer::HoldTarget()
     }
 }
 
-// Lets go in full swing.
+// Drags from a target to anywhere, and lets go in full swing.
 void Wanderer::DragTarget()
 {
     const auto from = Aim("drag", true);

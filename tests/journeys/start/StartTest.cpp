@@ -394,7 +394,7 @@ TEST(Start, TheLoadingScreenCountsStepsAndCoversATransition)
     EXPECT_EQ(player.FindAll("LoadingScreen").size(), 1u);
     EXPECT_EQ(player.TextOf("LoadingScreen/Content/Bar"), "100 %");
 
-    // What has been loaded before takes its own screen away, and not that of the load which has overtaken it.
+    // A load that is over takes away its own screen, and not that of a load which has begun meanwhile.
     loading.FadeIn(5, [&] { story += "overtaken "; });
     loading.FadeIn(5, [&] { story += "next "; });
     loading.FadeOut([&] { story += "ready "; });

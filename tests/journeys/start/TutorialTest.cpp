@@ -140,7 +140,7 @@ public:
         };
         follow("-card");
         follow("-menu");
-        Tap("Close"); // which must not end the way
+        Tap("Close"); // the tutorial must go on all the same
         follow("-again");
         Tap("Sheet/Upgrade");
         follow("-popup");
@@ -168,7 +168,7 @@ public:
         WaitFor("ID_BUTTON_CONFIRM");
         if (!picture.empty())
             Picture(picture + "-sure");
-        Tap("Close"); // they aren't
+        Tap("Close"); // they aren't sure, and choose again
         WaitUntilGone("ID_BUTTON_CONFIRM");
         Tap("Choice1");
         Tap("Choice2");
@@ -394,7 +394,7 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     player.Upgrade();
     player.Wait(1);
     player.Restart();
-    player.Hear("ID_FTE_HUB_SECOND_WIN"); // the copies are spent
+    player.Hear("ID_FTE_HUB_SECOND_WIN"); // the copies for the upgrade are spent
     player.FollowToBattle();
     player.SecondLesson();
     player.Restart();

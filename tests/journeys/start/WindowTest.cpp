@@ -83,8 +83,9 @@ TEST(Start, InARealWindowTheMouseGivesConsentAndClosingEndsCleanly)
                                BuildPath("bin/vortiglade"), server.Address(), (folder.path / "data").string(),
                                SourcePath("content/offline")));
 
-    // Nothing tells when the popup is up, so the clicks are repeated. Those that come too early do no harm, and if one
-    // has ticked the box without the button's following, the next but one ticks it again.
+    // Nothing tells when the popup is up, so the clicks on its box and its button are repeated. Clicks that come too
+    // early do no harm. If only the one on the box got through, the next round unticks the box, and the round after
+    // that ticks it again.
     std::string clicks =
         fmt::format("{} xdotool search --onlyvisible --name Vortiglade windowsize %1 {} {}", onDisplay, size.x, size.y);
     for (const glm::ivec2 place : places)

@@ -22,7 +22,7 @@ TEST_F(KrelPVPServiceTest, StartsEachMatchOnceForItsOwnReasons)
         {"startGame", "{ match_id: 'b', start_timestamp_ms: 77 }", 0, false, 50},
         {"oppDisconnected", "{ match_id: 'a' }", 0, true, 50},
         {"oppDisconnected", "{ match_id: 'b' }", 0, false, 50},
-        {"oppReconnected", "{ match_id: 'a' }", 11, true, 50}, // nobody says anything
+        {"oppReconnected", "{ match_id: 'a' }", 11, true, 50}, // nobody says that the match starts
         {"oppReconnected", "{ match_id: 'a' }", 9, false, 50},
     };
     peer.Run("answers['/match/ready'] = { start_timestamp_ms: 50 }");
@@ -143,7 +143,7 @@ TEST_F(KrelPVPServiceTest, TellsWhenTheServerFallsSilentAndWhenItAnswersAgain)
     EXPECT_EQ(beat(), "answers ");
     EXPECT_EQ(heartBeat.MissedHeartBeats(), 0);
 
-    // The heart beats, but a play hangs. After five seconds the list of plays is asked for it.
+    // The heart beats, but a play hangs. After five seconds the client looks for it in the server's list of plays.
     pause("/match/act");
     Matches().SendAction({{.slot = 1}, "card", 3, 100, 30}, {});
     Settle();
@@ -258,7 +258,7 @@ TEST_F(KrelPVPServiceTest, ReportsTheMatchAndTakesWhatItBrought)
         report.at("req_hash"),
         peer.Evaluate(R"(require('crypto').createHash('sha256').update('a13{"card_b":2,"card_a":1}').digest('hex'))"));
 
-    // The match is over for its pushes, too.
+    // Once the match is over, its pushes are ignored.
     Push("oppDisconnected", "{ match_id: 'a' }");
     EXPECT_TRUE(display.alerts.empty() && display.callouts.empty());
 }

@@ -1,5 +1,4 @@
-// The client's matches at the local server, against a player who speaks to it in
-// plain packets.
+// The client's matches at the local server, against a player who speaks to it in plain packets.
 
 #include "MatchTest.h"
 #include "net/services/PlayerServices.h"
@@ -46,7 +45,7 @@ protected:
     KrelPVPService& Matches() { return client.Get<KrelPVPService>(); }
     MatchSearch& Search() { return client.Get<MatchSearch>(); }
 
-    // With which both play.
+    // The deck that both players use.
     Model::MatchRequest Deck()
     {
         Model::MatchRequest request;

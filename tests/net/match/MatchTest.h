@@ -79,7 +79,7 @@ protected:
         Frame(0);
     }
 
-    // Until all timers that are due by then have been heard.
+    // Lets the time pass, and waits until all timers that are due by then have been heard.
     void Elapse(double seconds)
     {
         const auto heard = std::make_shared<bool>(false);
@@ -90,7 +90,7 @@ protected:
         ASSERT_TRUE(Await([&] { return *heard; }));
     }
 
-    // Until all that the peer has sent so far has arrived.
+    // Waits until all that the peer has sent so far has arrived.
     void Settle() { Settle(*client.CurrentClient()); }
     void Settle(Tzor::Client::Client& connection)
     {
@@ -131,7 +131,7 @@ protected:
 
     std::string TakeOutcomes() { return std::exchange(outcomes, {}); }
 
-    // Already in that match, as player 1.
+    // Searches, and finds this match, in which the client has slot 1.
     void EnterMatch(const std::string& id)
     {
         Search().SendMatchRequest({}, Note("search"));

@@ -88,7 +88,7 @@ TEST_F(MatchTest, AchievementsHaveBadgesUntilTheyAreClaimed)
     EXPECT_EQ(badges.Of(NotificationType::STORY_QUESTS), "story");
     EXPECT_NE(achievements.reported.find("daily 100 story 100 "), std::string::npos);
 
-    // They stay until the reward is claimed, and only with the quest that the player is shown.
+    // A quest's badge stays until the reward is claimed. The second quest counts only once the first has gone.
     const auto update = [&](bool isClaimed) {
         Push("achievementUpdate", fmt::format("{{ quests: [{{ items: [{{ id: 'daily', completed: true, claimed: {} }}, "
                                               "{{ id: 'story', completed: true }}] }}] }}",

@@ -222,7 +222,7 @@ TEST_F(AIDamageOrderTest, UnitsAppearWhereAHitLands)
     EXPECT_EQ(match.GetAgentFromID(5), nullptr);
 }
 
-// They are named after who threw them, even if that one was gone before the match was restored from a document.
+// Thrown units are named after who threw them, even if that one was gone before the match was restored from a document.
 TEST_F(AIDamageOrderTest, UnitsRememberWhoThrewThem)
 {
     gameData->AddUnit(

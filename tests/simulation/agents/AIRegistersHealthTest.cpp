@@ -92,7 +92,8 @@ TEST_F(AIRegistersHealthTest, CallingOffOrdersOfADoomedTargetEnds)
     {
         int damage, shield, healthLeft;
     };
-    for (const Case& c : {Case{0, 0, 100}, {5, 0, 100}, {-5, 0, 100}, {5, 50, -55}}) { // a shield takes what comes back
+    // What a cancelled hit gives back goes to the shield first, if that has recharged.
+    for (const Case& c : {Case{0, 0, 100}, {5, 0, 100}, {-5, 0, 100}, {5, 50, -55}}) {
         AIRegisters& victim = Add({.health = 100, .shield = 50}, 1);
         victim.shield = victim.registeredShield = 0;
         AIRegisters& source = Add({});
@@ -108,7 +109,7 @@ TEST_F(AIRegistersHealthTest, CallingOffOrdersOfADoomedTargetEnds)
     }
 }
 
-// It is killed, or another's program changes its own, as the bog's does.
+// A unit dies of a hit, or since the program of another unit changes its own, as the bog's does.
 TEST_F(AIRegistersHealthTest, HoweverAUnitDiesItsAttacksAreOffAndABuildingFreesItsCell)
 {
     const IntVector2 cell = AIWorld::GridToSnap({9000, 9000});

@@ -193,7 +193,7 @@ TEST_F(StatusEffectsTest, KnockbacksHaveTheirDirection)
              {1, {8700, 8600}, true, false, {0, -100}},
              {0, {8700, 8600}, false, true, {80, 80}},
              {0, {9300, 8600}, false, true, {-80, 80}},
-             {0, {9000, 8000}, false, true, {-100, 100}}, // nothing counts as negative for one side
+             {0, {9000, 8000}, false, true, {-100, 100}}, // a difference of 0 counts as negative for one side
              {1, {9000, 8000}, false, true, {100, 100}},  // and as positive for the other
          }) {
         AIRegisters& unit = Add({.moveType = 1});

@@ -53,7 +53,7 @@ TEST(TargetSearchOverlaps, PushesWhoOverlaps)
     struct Case
     {
         const char* what;
-        AgentData first; // whose turn it is, at the lower x
+        AgentData first; // it is this one's turn, and it stands at the lower x
         AgentData second;
         int distance;
         bool firstMoves;

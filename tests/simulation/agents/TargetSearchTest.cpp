@@ -50,7 +50,7 @@ TEST_F(TargetSearchTest, TakesTheNearestEnemyInSightAndTheOlderOfTwo)
     Add(1, 5999, 10000);
     EXPECT_EQ(Closest(unit), 5);
 
-    // Sight reaches 10000 and its own radius far.
+    // A unit sees 10000 and its own radius far.
     AIRegisters& watcher = Add(1, 3000, 20600);
     EXPECT_EQ(Closest(watcher), 2);
     watcher.posY += 1;
@@ -176,7 +176,7 @@ TEST_F(TargetSearchTest, WalksToTheTowerOfItsLane)
 
     AIRegisters* towers[2][2];
     for (int slot : {0, 1}) {
-        const int y = slot == 0 ? 6500 : 25500; // 1 is on the left of who attacks it
+        const int y = slot == 0 ? 6500 : 25500; // tower 1 is on the attacker's left
         towers[slot][0] = &AddTower(slot, 1, slot == 0 ? 14500 : 3500, y);
         towers[slot][1] = &AddTower(slot, 2, slot == 0 ? 3500 : 14500, y);
         AddTower(slot, 4, 9000, slot == 0 ? 3000 : 29000);

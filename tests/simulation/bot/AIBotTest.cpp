@@ -59,7 +59,7 @@ TEST(AIBotTest, WaitsBeforeItsFirstPlayAndForTheOpponent)
     field.gameData->bot.initialCardWait = 1;
     field.Start({{.id = "guard"}});
     EXPECT_EQ(field.FirstPlay(200), "");
-    field.match.GetAIPlayerForSlot(1).bot->OnCardUsed(1); // its own
+    field.match.GetAIPlayerForSlot(1).bot->OnCardUsed(1); // the bot's own card
     EXPECT_EQ(field.FirstPlay(250), "");
     field.match.GetAIPlayerForSlot(1).bot->OnCardUsed(0);
     EXPECT_NE(field.FirstPlay(400), "");
@@ -130,7 +130,7 @@ TEST(AIBotTest, PlaysTheSameFromBothSides)
     EXPECT_GT(seen.size(), 15u);
 }
 
-// The cell in which a card is put, as the bot sees it; ranges where it draws.
+// The cell in which the bot puts a card, as it sees the field; a range where it draws one of several.
 TEST(AIBotTest, PutsCardsWhereTheyAreOfUse)
 {
     struct Case

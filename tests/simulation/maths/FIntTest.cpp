@@ -128,5 +128,5 @@ TEST(AIHashCode, CountsUtf16Units)
     EXPECT_EQ(AIHashCode("ab"), (7 * 31 + 'a') * 31 + 'b');
     EXPECT_EQ(AIHashCode("é"), 7 * 31 + 0xE9);
     EXPECT_EQ(AIHashCode("\U0001F600"), (7 * 31 + 0xD83D) * 31 + 0xDE00);
-    EXPECT_EQ(AIHashCode("\xF0"), AIHashCode("\xF0")); // cut short: any answer, but one
+    EXPECT_EQ(AIHashCode("\xF0"), AIHashCode("\xF0")); // a character cut short may have any hash, but always the same
 }

@@ -40,13 +40,13 @@ TEST(AIProgramHelperTest, ReadsTheTextOfInstructions)
              {"JMP:3", {{ERR}}},
              {"RESET_PROG:0", {{ERR}}},
              {"GO\nTO:3", {{GOTO, 3}}},
-             {"SPAWN:1:2", nothing}, // takes no place
+             {"SPAWN:1:2", nothing}, // an instruction that isn't right takes no place
              {"SPAWN", nothing},
              {"INRANGE:hrn", {{INRANGE, 7}}},
              {"INRANGE:nonsense", {{INRANGE, 0}}},
              {"SET_SUB:sdt", {{SET_SUB, 1}}}, // milliseconds; a tick has 33
              {"CHECK_TIMER:1000", {{CHECK_TIMER, 30}}},
-             {"WAIT:sdt", {{WAIT, 2}}}, // the only one that is rounded
+             {"WAIT:sdt", {{WAIT, 2}}}, // only waits are rounded
              {"WAIT:15", {{WAIT, 0}}},
              {"WAIT:16", {{WAIT, 1}}},
              {"WAIT:48", {{WAIT, 1}}},

@@ -91,7 +91,7 @@ TEST_F(AIProgramTest, ADeathInTheMiddleOfAProgramRunsAtOnce)
     EXPECT_FALSE(unit.destroy);
 }
 
-// Its time is over whenever it acts. Game data may say so; the match must go on all the same.
+// The unit's lifetime is over whenever it acts. Game data may say so; the match must go on all the same.
 TEST_F(AIProgramTest, AUnitThatAlwaysComesBackToLifeDoesNotHoldUpTheTick)
 {
     AgentData data = Acting({{LABL}}, {{COUNT_TIMER}, {CHANGEPROG, AIAgent::ACT}});
@@ -105,7 +105,7 @@ TEST_F(AIProgramTest, AUnitThatAlwaysComesBackToLifeDoesNotHoldUpTheTick)
 
 TEST_F(AIProgramTest, JumpsClearTheConditionWhetherTheyJumpOrNot)
 {
-    // Not below 5, so neither jump is taken.
+    // The stat isn't below 5, so neither jump is taken.
     AIRegisters& unit = Add(Acting({{GET_PARAM, 7}, {ISLT, 5}, {GOTONZ, 5}, {GOTONZ, 5}, {COUNT_TIMER}, {INT, 1}}));
     Run(unit);
     EXPECT_EQ(unit.timer, 1);

@@ -43,7 +43,7 @@ TEST_F(MovementInstructionsTest, SpeedDependsOnStateAndEffects)
     }
     AIRegisters& charging = Add(data, 1);
     charging.charge = charging.boostCount = 1;
-    AICommand_GetMoveStraight(match, charging, 0); // whatever speeds others up
+    AICommand_GetMoveStraight(match, charging, 0); // at the speed of a charge, which no boost raises
     EXPECT_EQ(charging.moveY, -120);
 }
 
@@ -54,7 +54,7 @@ TEST_F(MovementInstructionsTest, ArrivesAtItsTargetOrFixedPoint)
     EXPECT_EQ(Step(unit, {9001, 8999}), (IntVector2{0, 0}));
     EXPECT_EQ(unit.result, 0);
     EXPECT_EQ(TakeEvents(), std::vector{AIEventTypes::MOVE});
-    unit.staticTargetY = 5000; // half a point is none
+    unit.staticTargetY = 5000; // a fixed point without its x counts as none
     EXPECT_EQ(Step(unit, {9512, 9000}), (IntVector2{60, 0}));
     unit.staticTargetX = 9000;
     EXPECT_EQ(Step(unit, {9512, 9000}), (IntVector2{0, -60}));

@@ -314,7 +314,7 @@ TEST_F(GameWindows, AHeldLoadingViewOutlastsAnothersWait)
     EXPECT_EQ(EventSystem::HitTest({225, 487}), nullptr);
 }
 
-// As the hub's page of battles does when it comes into view and has nothing to present.
+// The hub's battle page blocks input in this way when it comes into view and has nothing to present.
 TEST_F(GameWindows, ABlockThatIsOverWithinItsFrameTakesNoTap)
 {
     const auto present = []() -> Routine {
