@@ -101,7 +101,7 @@ void BattleHudController::OnClickQuit()
     const double scaleBefore = Engine::Clock::Instance().timeScale.Of(TIME_SCALE);
     OnCloseMenu();
     BattleHudManager::Instance().ShowEmoteLayer(false);
-    Engine::Clock::Instance().timeScale.Remove(TIME_SCALE); // the question moves in game time
+    Engine::Clock::Instance().timeScale.Remove(TIME_SCALE); // the popup with the question moves in game time
 
     const auto quit = [] {
         if (BattleHudManager* manager = BattleHudManager::Existing())

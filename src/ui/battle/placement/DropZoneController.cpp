@@ -91,7 +91,8 @@ void DropZoneController::SetOpenSides(bool left, bool right)
     Toggle(wantsEnemyZone, wantsGrid);
 }
 
-// The border in the middle runs along where only one of the halves reaches.
+// One half may reach further up the arena than the other. The border in the middle closes the side of the part that
+// juts out.
 void DropZoneController::Arrange()
 {
     const auto [shorter, longer] = std::minmax(halves[0].height, halves[1].height);

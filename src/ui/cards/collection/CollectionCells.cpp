@@ -38,7 +38,7 @@ void CellConfig::Fill(ScrollViewCell& cell, LoadoutSlotController::ISlotEventLis
         title->Init(header);
 }
 
-// The card of a lesson may have been taken out of the deck before.
+// The slots are targets of the tutorial, since the player may have taken a lesson's card out of the deck.
 static LoadoutSlotController* CreateCollectionSlot(Engine::SceneObject* place, std::string_view path)
 {
     LoadoutSlotController* slot = LoadoutSlotController::Create(place, path);

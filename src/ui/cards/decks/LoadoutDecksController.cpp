@@ -161,7 +161,7 @@ void LoadoutDecksController::CancelEquipping()
     SafeSetActive(cardSwapGroup, false);
 }
 
-// The waiting card itself stands for the deck's first place.
+// While a card waits for its place in the deck, a tap on that card itself chooses the first place.
 void LoadoutDecksController::OnClickSlot(LoadoutSlotController* slot)
 {
     if (!slot || inputBlock)

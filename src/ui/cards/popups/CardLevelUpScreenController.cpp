@@ -109,7 +109,7 @@ Engine::Routine CardLevelUpScreenController::CountBarDown(int required)
         const int left = count.Between(required, 0);
         if (std::exchange(shown, left) != left)
             progressBar.Get()->SetText(
-                Tzor::Trevane::FormatProgress(left, required)); // a bar that moves ticks by itself
+                Tzor::Trevane::FormatProgress(left, required)); // the bar ticks by itself while it moves
         co_await Engine::NextFrame();
     }
 }

@@ -21,7 +21,7 @@ using ::UI::RichTextExtension;
 
 static const Engine::ComponentClasses<StatWidgetBaseController, StatWidgetController> statWidgetClasses;
 
-// Behind a value a gain reads as still to come, so one that the value holds already stands before it.
+// A gain behind a value reads as still to come, so a gain that the value already includes stands before it.
 static constexpr char REACHED_GAIN_FORMAT[] = "<size=80%><color=green>+{}</color></size>  ";
 
 void StatWidgetBaseController::PlayIntro(Callback onComplete)

@@ -110,7 +110,7 @@ void QuestGroupController::SetUpQuest()
         StartRoutine(AnimateUnlessAsked());
 }
 
-// As it was before the stars that are still to fly.
+// Shows the quest as it was before the stars that are still to fly.
 void QuestGroupController::ShowProgress()
 {
     if (const auto row = GetQuestsData(activeQuest)) {

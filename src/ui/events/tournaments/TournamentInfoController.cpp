@@ -124,7 +124,8 @@ void TournamentInfoController::SetUpInfo()
     SetUpPrizes();
 }
 
-// TournamentMainController shows either the first two or the last, so a run that ends under the player's eyes is right.
+// Fills the present and the next prize, which are shown during the run, and the final one, which
+// TournamentMainController shows in their place. So all is right if the run ends under the player's eyes.
 void TournamentInfoController::SetUpPrizes()
 {
     ShowTournamentPrize(*data, tournament->wins, currentCurrency, currentCards);

@@ -24,7 +24,7 @@ bool TournamentInfoController::HasClaimableOneTimeRewardAtWins(int wins) const
     return claimed == tournament->winsClaimed.end() || claimed->second < wins;
 }
 
-// Each is a child of its pip of the track, and so keeps its place in every layout.
+// Each reward is a child of its pip on the track, and so keeps its place in every layout.
 void TournamentInfoController::SetUpOneTimePips()
 {
     for (int index = 0; index < std::ssize(progressPips); ++index) {

@@ -54,7 +54,7 @@ void ScrollTabView::OnUpdate()
     ShowPagesInView();
     if (!hasArrived)
         return;
-    // A move across several pages has left more than the last one that it passed.
+    // After a move across several pages, the page where it began hears of it too, and not only the last one on the way.
     if (const int left = std::exchange(restedTab, currentTab); left != focusedTab && left != currentTab && GetTab(left))
         GetTab(left)->OnTabDidBecomeInactive();
     if (TabViewCell* page = GetTab(focusedTab))

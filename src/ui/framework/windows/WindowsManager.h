@@ -54,7 +54,7 @@ public:
     static int CanvasSortOrder();
     static void SetCanvasSortOrder(int order);
 
-    // On the lowest of the layer's own children that has one.
+    // The component T of the layer's child that is drawn first among those that have one.
     template <class T> static T* GetLayerComponent(UILayer layer)
     {
         if (const Engine::SceneObject* container = GetLayer(layer))

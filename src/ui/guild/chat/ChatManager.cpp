@@ -352,7 +352,8 @@ void ChatManager::OnMembersChanged(const ChatMessage& message, bool isNew)
     Events().BroadcastMessage(Event::ON_GUILD_SHOULD_CALL_SERVER);
 }
 
-// Nobody tells a member who is offline, but they remember the guild that they saw last.
+// Nobody tells a member who is offline that they were sent away, but this device remembers the guild that they saw
+// last.
 void ChatManager::PresentMissedChange()
 {
     const bool isNoMember = LocalPlayer::Stat().guildId.empty() && !SeenGuildProgress::GetUserPreviousGuildId().empty();

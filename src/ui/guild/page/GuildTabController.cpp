@@ -37,7 +37,7 @@ void GuildTabController::GetStatsAndReloadGuilds()
         const Model::UserStat& stat = LocalPlayer::Stat();
         if (stat.guildId.empty()) {
             CurrentGuild::Instance().Take(nullptr);
-            SeenGuildProgress::StoreUserGuildInfo(); // or they would be told again at the next login
+            SeenGuildProgress::StoreUserGuildInfo(); // or the old guild's progress would be told at the next login
         }
         Events().BroadcastMessage(Event::ON_GUILD_PLAYER_GUILD_CHANGE);
         Alert::Show({.title = Localize("ID_GUILD_HAS_BEEN_UPDATED_TITLE"),
@@ -54,8 +54,8 @@ void GuildTabController::GetStatsAndReloadGuilds()
 
 void GuildTabController::OnCreate()
 {
-    // Also while another page is shown, where a player may accept an invitation or be sent away. The second event comes
-    // when other members have joined or left, which changes the guild's trophies and who is online.
+    // Listens also while another page is shown, where a player may accept an invitation or be sent away. The second
+    // event comes when other members have joined or left, which changes the guild's trophies and who is online.
     for (const auto& event : {Event::ON_GUILD_PLAYER_GUILD_CHANGE, Event::ON_GUILD_SHOULD_CALL_SERVER})
         Events().RegisterListener(event, {this, &GuildTabController::OnPlayerGuildChanged});
     Events().RegisterWhileActive(Event::USER_STATS_UPDATED, this, &GuildTabController::OnStatsUpdated);

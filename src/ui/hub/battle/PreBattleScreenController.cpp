@@ -143,7 +143,8 @@ void PreBattleScreenController::SetUpTutorialBattles()
     if (!inTutorialBattles)
         return DailyLogin::UpdateDailyLoginNotifications(); // the calendar's button may be new, amid a last lesson
 
-    // After a login the star stands for all wins so far. A running lesson presents nothing then, so they just show.
+    // After a login no earlier statistics are there to compare with. Then all wins so far are presented as new, unless
+    // a lesson runs, which would leave no moment for that.
     const int wins = LocalPlayer::Stat().totalWins;
     const auto* before = ClientManager::Instance().PreviousUserStat();
     const int winsBefore = before ? std::min(before->totalWins, wins) : FtueManager::InTutorial() ? wins : 0;
@@ -180,7 +181,7 @@ void PreBattleScreenController::TakeSnapshot() const
     }
 }
 
-// The top bar shows the gold without them until they have flown in.
+// The top bar shows the gold without the winnings until they have flown in.
 void PreBattleScreenController::TakeWinnings(MenuConfig& config)
 {
     if (config.BattleDrops.empty())
