@@ -23,7 +23,7 @@ std::vector<std::string> Names(const std::string& text)
     return Split(text, ",");
 }
 
-// Each may be a ratio: "3:4".
+// Numbers with commas between them. Each may be a ratio: "3:4".
 std::vector<float> Numbers(const std::string& text)
 {
     std::vector<float> numbers;
