@@ -138,7 +138,7 @@ public:
     // The tutorial. Sequences are rows of the table "fte".
     std::string GetFinalFTEID() const { return GetStringConstant("final_fte_id"); }
     std::string GetPushNotificationsFTEID() const { return GetStringConstant("fte_push_notifications_sequence"); }
-    std::string GetFTEChooseCardIds() const { return GetStringConstant("fte_choose_card_ids"); } // with commas
+    std::string GetFTEChooseCardIds() const { return GetStringConstant("fte_choose_card_ids"); } // separated by commas
     int GetFTEChooseCardAmount() const { return GetIntConstant("fte_choose_card_amount", 0); }
     std::string GetFTEChooseCardChest() const { return GetStringConstant("fte_choose_card_chest_type"); }
 

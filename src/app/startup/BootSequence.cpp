@@ -258,7 +258,7 @@ Engine::Routine BootSequence::CheckSubsystems()
         co_await Seconds(LOW_PERFORMANCE_SECONDS);
     }
     AudioManager::Instance().StopFromId(titleTune);
-    // A connection that has ended meanwhile has its alert up, which leads to the next login.
+    // If the connection has ended meanwhile, an alert tells so and leads to the next login.
     if (Setup::OfflineMode || ClientManager::Instance().User())
         Krel::KrelScreen::Open();
 }
