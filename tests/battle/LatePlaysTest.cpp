@@ -157,7 +157,7 @@ TEST_F(BattleTest, IsRejoinedWithAllItsPlays)
     EXPECT_EQ(Finish(Start(record)), PlainReplay(plays));
 }
 
-// Its opponent hasn't waited, and the server has pushed that player's plays to nobody.
+// The opponent hasn't waited, and the server has pushed that player's plays to nobody.
 TEST_F(BattleTest, LearnsWhatWasPlayedWhileItLoaded)
 {
     auto& matches = client.Get<Tzor::Client::KrelPVPService>();

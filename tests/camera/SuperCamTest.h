@@ -20,7 +20,7 @@ struct CameraNotes : Engine::Component, ISuperCamListener
     }
 };
 
-// With the game's own rig, on its idle sequence.
+// A scene with the game's own rig, on its idle sequence.
 struct SuperCamTest : SceneTest
 {
     Engine::AssetLibrary assets;

@@ -37,7 +37,7 @@ struct Layouts : CanvasScene
         return words;
     }
 
-    // From the top left corner of its parent, downwards.
+    // The rectangle as "x,y WIDTHxHEIGHT", from the top left corner of its parent, downwards.
     static std::string Placed(const RectTransform& rect)
     {
         const Rect area = rect.RectIn(*rect.Object().Parent()), around = rect.ParentRect()->LocalRect();

@@ -21,7 +21,8 @@ struct TestServer::Running
 {
     using tcp = boost::asio::ip::tcp;
 
-    // Its thread alone uses the socket, and may close it. Another thread ends the connection by a handle of its own.
+    // The connection's own thread alone uses the socket, and may close it. Another thread ends the connection by a
+    // handle of its own.
     struct Connection
     {
         explicit Connection(tcp::socket accepted) : socket(std::move(accepted)), handle(::dup(socket.native_handle()))

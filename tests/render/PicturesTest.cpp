@@ -1,4 +1,4 @@
-// That every value has its effect on the pixels. The sheet of all these pictures is left in build/screens.
+// Checks that every value has its effect on the pixels. The sheet of all these pictures is left in build/screens.
 
 #include "Pictures.h"
 

@@ -1,4 +1,4 @@
-// Whoever can reach the server's port.
+// What anybody who can reach the server's port may try against it.
 
 #include "server/transport/Listener.h"
 #include "net/transport/Url.h"

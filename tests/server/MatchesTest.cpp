@@ -122,7 +122,7 @@ TEST_F(MatchesTest, LeadsAPlayerBackIntoTheirMatch)
     EXPECT_EQ(found.matchId, match) << "it is theirs before it has begun";
     EXPECT_EQ(found.startTimestamp, 0);
 
-    // Whoever is ready doesn't wait for them.
+    // A player who is ready doesn't wait for one who never is.
     second.CloseSocket();
     EXPECT_EQ(Text(first.Await("oppDisconnected").payload.at("match_id")), match);
     ASSERT_TRUE(first.HasReceived("startGame"));

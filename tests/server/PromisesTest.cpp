@@ -79,7 +79,7 @@ struct Promises : testing::Test
                 << giver << " promises " << reward.key;
     }
 
-    // Nothing is closed to them.
+    // Gives the player the league, and so much money that no offer is closed to them.
     void MakeRich(const PlainClient& client, int league)
     {
         server.Edit(client.id, [&](Server::Account& account) {

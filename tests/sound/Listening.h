@@ -49,7 +49,7 @@ protected:
         return heard;
     }
 
-    // As a share of a Tone of the usual amplitude that plays in the middle.
+    // How strong this pitch is, as a share of a Tone of the usual amplitude that plays in the middle.
     static double Strength(const Synth::Channel& heard, double hertz)
     {
         // Each speaker's share of what the output plays.

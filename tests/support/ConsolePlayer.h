@@ -60,7 +60,7 @@ public:
 
     bool HasSaid(const std::string& text) const { return Log().find(text) != std::string::npos; }
 
-    // Once it has signed in.
+    // The player's name. It is known once the client has signed in.
     std::string Nickname() const
     {
         constexpr std::string_view BEFORE = "signed in as ";

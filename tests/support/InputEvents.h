@@ -21,7 +21,7 @@ inline void Key(Engine::Key key, bool isDown)
         {.kind = isDown ? Engine::InputEvent::KEY_DOWN : Engine::InputEvent::KEY_UP, .key = key, .text = {}});
 }
 
-// Keys for a scene, which goes on by a step with each.
+// Adds keys to a test's Scene, which steps on by one frame after each.
 template <class Scene> struct Typist
 {
     void Type(std::string text)

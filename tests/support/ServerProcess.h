@@ -75,7 +75,7 @@ public:
     void LimitFiles(rlim_t bytes) { Limit(RLIMIT_FSIZE, bytes); }
     void LimitOpenFiles(rlim_t count) { Limit(RLIMIT_NOFILE, count); }
 
-    // From /proc: "VmRSS" in kB.
+    // A value from the process's status in /proc, such as "VmRSS" in kB.
     long Status(const std::string& name) const
     {
         const std::string text = Tzor::Trevane::ReadFile("/proc/" + std::to_string(process) + "/status");

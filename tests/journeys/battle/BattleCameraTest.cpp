@@ -22,7 +22,7 @@ struct BattleCamera : testing::Test
 
     static Engine::Camera& Cam() { return *SuperCamManager::BattleCamera(); }
 
-    // In pixels, from bank to bank of the arena.
+    // How long the river is on the screen, in pixels, from one edge of the arena to the other.
     static float RiverLength()
     {
         return Cam().WorldToScreenPoint({9, 0, 0}).x - Cam().WorldToScreenPoint({-9, 0, 0}).x;

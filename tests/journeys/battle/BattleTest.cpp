@@ -180,7 +180,7 @@ TEST(Battle, PlaysATappedCardAndKeepsOneThatIsRefused)
         EXPECT_TRUE(player.Slot(slot).Selected());
     }
 
-    // It may be put down half an interval early, and no sooner.
+    // A card may be put down half a mana interval early, and no sooner.
     const int half = player.Game().Player().ManaThreshold() / 2;
     const auto ticksToGo = [&] {
         return player.Match().GetTicksUntilEnoughEnergy(player.Game().Player().slot, cost(slot), false);

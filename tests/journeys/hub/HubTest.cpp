@@ -36,7 +36,7 @@ int OpenHubPopups()
     return Krel::UI::WindowsManager::GetWindowCountForLayer(Krel::UI::UILayer::POPUP);
 }
 
-// As after a battle.
+// Enters the menu, as the game does after a battle.
 void ReturnToTheHub(TestPlayer& player, Krel::MenuConfig config)
 {
     Tzor::Trevane::GameModeManager::Instance().SetMode(Tzor::Trevane::GameModeType::KrelMenuMode,

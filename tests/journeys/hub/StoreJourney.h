@@ -43,7 +43,7 @@ public:
         Wait(2);
     }
 
-    // In the page, also while it is out of view.
+    // The product's cell on the page, also while it is out of view.
     Krel::UI::StoreBaseCellController* CellOf(const std::string& id) const
     {
         for (auto* cell : Krel::UI::WindowsManager::GetLayer(Krel::UI::UILayer::SCREEN)
@@ -66,7 +66,7 @@ public:
         Tap(CellOf(id)->Object());
     }
 
-    // Until all windows and flights are over, and the top bar agrees with the server.
+    // Waits until all windows and flights are over, and the top bar agrees with the server.
     void Settle()
     {
         WaitUntil([] { return Krel::UI::WindowsManager::GetWindowCountForLayer(Krel::UI::UILayer::POPUP) == 0; },

@@ -12,7 +12,7 @@ class Rehearsal
 public:
     static Krel::KrelData Record(); // begins at once, without an intro
 
-    // From the menu. Returns when the battle runs.
+    // Starts from the menu, and returns when the battle runs.
     explicit Rehearsal(TestPlayer& player, const Krel::KrelData& record = Record());
     ~Rehearsal();
 
@@ -21,7 +21,8 @@ public:
 
     void FillMana(); // both sides', at once
 
-    // In the next tick, once there is mana for it. The place is one of the world, as that team would see it.
+    // Plays the card in the next tick, once there is mana for it. The place is one of the world, as that team would see
+    // it.
     void Play(int team, const std::string& cardId, glm::vec2 place);
 
 private:

@@ -24,7 +24,7 @@ public:
     // The folder takes the server's players, and must outlive the wanderer.
     Wanderer(uint32_t seed, const std::filesystem::path& serverFolder, bool draws);
 
-    // So many actions, and a few more until the balances could be compared for the last time.
+    // Takes so many actions, and a few more until the balances could be compared for the last time.
     void Wander(int actions);
 
     const Visits& Visited() const { return visits; }

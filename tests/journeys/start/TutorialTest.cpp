@@ -360,7 +360,7 @@ TEST(Tutorial, ExplainsTheAbilityUntilItWasUsed)
     EXPECT_FALSE(player.Sees("ID_FTE_ABILITY"));
 }
 
-// Also right after a step was done on the server, before its checkpoint has arrived there.
+// The program may also end right after a step was done on the server, before its checkpoint has arrived there.
 TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
 {
     Pupil player({.abilitySeconds = 60}, "ru", {720, 960}); // or its hint may take the place of another

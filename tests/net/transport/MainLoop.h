@@ -19,7 +19,7 @@ template <class Condition> bool WaitFor(Condition condition)
     return true;
 }
 
-// For what must not happen.
+// Gives something that must not happen the time in which it could.
 inline void RunFor(std::chrono::milliseconds time)
 {
     const auto end = std::chrono::steady_clock::now() + time;

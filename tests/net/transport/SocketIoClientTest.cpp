@@ -154,7 +154,7 @@ TEST_F(SocketIo, EndsCleanly)
     ASSERT_TRUE(WaitFor([&] { return answers == 1; }));
     EXPECT_EQ(peer.Read(), "client namespace disconnect");
 
-    // Destroyed in the middle: silent, but whoever asked hears of it.
+    // A client that is destroyed while it waits logs nothing, but answers whoever has asked.
     Connect(peer.Address());
     ASSERT_TRUE(WaitFor([&] { return client->IsOpen(); }));
     client->Emit("unanswered", {}, 5000, [&](const Arguments* values) { answers += values ? 100 : 1; });

@@ -40,7 +40,7 @@ TEST_F(TargetingInstructionsTest, StaysWithItsTargetWhileItCanHitIt)
     EXPECT_EQ(unit.targetID, near.agentIndex);
     EXPECT_EQ(unit.result, 1);
 
-    // It never follows anybody out of its range, nor does it see through stealth.
+    // The unit never follows anybody out of its range, nor does it see through stealth.
     near.posY = 9000;
     TakeEvents();
     Target(unit);

@@ -303,7 +303,7 @@ TEST_F(GameWindows, AHeldLoadingViewOutlastsAnothersWait)
     Step();
     EXPECT_FALSE(Loading().HasAnyView());
 
-    // It blocks input only for those who asked for that.
+    // A loading view blocks input only while somebody holds it who has asked for that.
     hold = Loading().Hold(SERVER);
     const std::shared_ptr<void> other = Loading().Hold(SERVER, false);
     Step();
