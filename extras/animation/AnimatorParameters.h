@@ -10,7 +10,7 @@ namespace Tzor::Trevane::AnimatorExtension {
 void SetBoolIgnore(Engine::Animator* animator, std::string_view parameter, bool value);
 void SetTriggerIgnore(Engine::Animator* animator, std::string_view parameter);
 
-// As TriggerWithCallback.
+// Sets the parameter, and then waits and calls back as TriggerWithCallback does.
 Engine::Routine SetBoolWithCallback(Engine::Handle<Engine::Animator> animator, std::string state, bool value,
                                     Callback done = {});
 

@@ -19,7 +19,7 @@ struct StatColumns
     int StatData::*max;
 };
 
-// By StatDataType.
+// The columns of each stat, by StatDataType.
 constexpr std::array<StatColumns, 6> COLUMNS = {{
     {"Initiative", &StatData::initiativeBase, &StatData::initiativeMax},
     {"Health", &StatData::healthBase, &StatData::healthMax},

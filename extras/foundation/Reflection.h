@@ -84,7 +84,7 @@ template <class T, class Source> T& GetValue(Source& source, std::string_view na
     return GetValue<std::vector<T>>(source, name).at(index);
 }
 
-// As far as a member of that type could be read from it: "7" becomes 7. Throws Json::Error.
+// The value as a T, by the rules for reading a member of that type: "7" becomes 7. Throws Json::Error.
 template <class T> T ConvertToType(const Json::Value& input)
 {
     return Json::Read<T>(input);

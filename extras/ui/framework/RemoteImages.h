@@ -18,7 +18,7 @@ public:
 // A developer's setting, which ends in a slash: what stands before an id that isn't a full address.
 inline std::string developmentImageBase;
 
-// Past the cache. After a failure the image keeps its sprite.
+// Downloads past the cache. After a failure the image keeps its sprite.
 void DownloadTextureToImage(const std::string& imageId, Engine::Handle<Engine::Image> image, bool fullPath);
 
 } // namespace Tzor::Trevane::UI
