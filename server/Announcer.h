@@ -22,10 +22,10 @@ class Announcer
 public:
     explicit Announcer(World& world) : world(world) {}
 
-    // Before a request of the player is carried out.
+    // To be called before a request of the player is carried out.
     void OnRequest(Account& account, const std::string& device);
 
-    // After whatever may have changed records: anybody's request, or a timer.
+    // To be called after whatever may have changed records: anybody's request, or a timer.
     void Announce();
 
     // From now on, ends what is over at the full hour: live events, the season, and the day with its quests.

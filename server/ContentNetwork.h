@@ -30,7 +30,7 @@ public:
 
     const Client::ResponseGameData& Descriptor() const { return descriptor; }
     const Client::Gamedata::GamedataWrapper& Gamedata() const { return *gamedata; }
-    // For whoever keeps it.
+    // The same, for callers that keep it beyond the current call.
     std::shared_ptr<const Client::Gamedata::GamedataWrapper> SharedGamedata() const { return gamedata; }
     const Client::Model::Products& Products() const { return products; }
     const Client::Model::Product* FindProduct(std::string_view id) const; // null if there is none

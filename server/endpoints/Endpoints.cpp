@@ -11,7 +11,7 @@ namespace Tzor::Server {
 
 namespace {
 
-// For reports and signs of life, of whose answer the client reads only the envelope.
+// Answers reports and signs of life, whose reply the client reads only for its envelope.
 Reply Nothing(Call&)
 {
     return {};

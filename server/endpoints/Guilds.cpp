@@ -234,7 +234,7 @@ Reply GetOwnGuildInfo(Call& call)
     return record ? Reply(Inform(call, *record)) : Reply();
 }
 
-// Those whose leader has the player's language come first.
+// Guilds whose leader has the player's language come first.
 Reply SearchGuilds(Call& call)
 {
     const auto query = call.Body<Model::SearchGuildQuery>();

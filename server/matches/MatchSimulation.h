@@ -41,7 +41,6 @@ public:
 
     // For comparing two simulations: a digest of every tick, and the whole state for the ticks of the range. If the
     // answer would grow too large, later ticks are left out.
-    // the answer too large is left out, from some tick on.
     Model::MatchSimResult Describe(TickRange snapshots) const;
 
 private:

@@ -47,7 +47,8 @@ int RankIn(const std::vector<EventStanding>& ranking, const EventRun& run, const
 // The points that a sample player has gathered so far in the week that began at `start`. Some weeks are better.
 int SamplePoints(const Account& account, EventDeed deed, int64_t start);
 
-// For every running event that counts this deed. Points for a guild stay with it when the player leaves.
+// Gives the player points in every running event that counts this deed. Points for a guild stay with it when the player
+// leaves.
 void CountForLiveEvents(Account& player, EventDeed deed, int amount = 1);
 
 // Mails the rewards of all runs that have ended since the last call. A guild's reward goes to the members who scored

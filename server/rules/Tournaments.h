@@ -7,7 +7,7 @@
 
 namespace Tzor::Server {
 
-// Those that run, then the one that comes next, then the one that has just ended.
+// The tournaments that run, then the one that comes next, then the one that has just ended.
 std::vector<Model::TournamentConfig> ListTournaments(const Client::Gamedata::GamedataWrapper& gamedata);
 
 // Nothing unless it is running now.

@@ -36,7 +36,7 @@ const Account* SenderOf(const World& world, const GuildRecord& record, const Cha
     return world.accounts.Find(Json::ValueOr(record.senders, message.timestamp));
 }
 
-// Those who are shown as online, or all if nobody is.
+// The guild's sample members who are shown as online, or all of them if nobody is.
 Members SampleMembers(const World& world, const GuildRecord& record)
 {
     Members all, online;
