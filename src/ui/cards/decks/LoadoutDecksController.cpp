@@ -189,7 +189,7 @@ void LoadoutDecksController::EquipCard(size_t slotIndex)
         const auto store = config.onCardEquipped; // a copy, since the owner's refresh replaces it
         store(static_cast<int>(slotIndex), card);
     };
-    // They keep their size under another parent only while they don't stretch with it.
+    // The two slots keep their size under another parent only while they don't stretch with it.
     for (const LoadoutSlotController* slot : {deckCards[slotIndex].Get(), cardToSwitch.Get()}) {
         Engine::RectTransform& rect = Engine::RectTransform::Of(slot->Object());
         const glm::vec2 size = rect.Size();

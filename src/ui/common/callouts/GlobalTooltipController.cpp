@@ -42,7 +42,7 @@ void GlobalTooltipController::ShowTooltip(GlobalTooltipController* tooltip, glm:
         HideStatsTooltip();
     ShowStaticTooltip(tooltip, worldTarget, layer);
     currentTooltip = tooltip;
-    // It has no button to click: the key that closes the tooltip does no more than that.
+    // The tooltip has no button to click: the key that closes it does no more than that.
     if (tooltip->closeOnTap && !tooltip->Object().Get<BackButtonEventController>())
         tooltip->Object().Add<BackButtonEventController>();
 }

@@ -40,7 +40,7 @@ void MobileKeyboardInputController::OnUpdate()
     if (!keyboard)
         return;
 
-    // Before the submit, so that what was typed in the frame of the Enter isn't lost.
+    // The text is taken over before the submit, so that what was typed in the frame of the Enter isn't lost.
     std::string typed = keyboard->Text();
     if (static_cast<int>(Tzor::Trevane::Utf16Length(typed)) >= maxLength)
         keyboard->SetText(keyboardText);

@@ -17,7 +17,8 @@ struct RichTextExtension
     // delay it waits a second first.
     static void Animate(const Label& label, std::string target, float seconds, bool delay = false);
 
-    // Without a sound. The callback may be empty; without a label it is called at once.
+    // Counts from one number to the other, without a sound. The callback may be empty; without a label it is called at
+    // once.
     static void Animate(const Label& label, int start, int target, std::function<void()> callback, float seconds,
                         float startDelay = 0);
 

@@ -41,7 +41,7 @@ private:
     void SetOriginalPos();
 
     Engine::RoutineHandle intro;
-    std::optional<glm::vec3> originalPosition; // while it is out of sight
+    std::optional<glm::vec3> originalPosition; // where the window belongs while it is kept out of sight
 };
 
 } // namespace Krel::UI

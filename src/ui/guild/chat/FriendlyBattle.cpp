@@ -55,8 +55,8 @@ void FriendlyBattleWaitController::End()
     Close();
 }
 
-// If the server refuses, somebody has accepted and the match is due. It ends the wait, and so does the server's
-// consent.
+// The wait ends with the server's consent. If the server refuses, somebody has just accepted the challenge, and the
+// wait ends with the match.
 void FriendlyBattleWaitController::OnClickCancel()
 {
     if (std::exchange(isCancelling, true))

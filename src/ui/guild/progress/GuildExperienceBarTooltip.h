@@ -14,7 +14,7 @@ namespace Krel::UI {
 class GuildExperienceBarTooltip : public Engine::Component
 {
 public:
-    // Also what comes with ON_GUILD_XP_UPDATED_WHILE_AWAY.
+    // What the guild has gained. The event ON_GUILD_XP_UPDATED_WHILE_AWAY carries one, too.
     struct Config
     {
         int previousXp = 0;

@@ -58,7 +58,7 @@ double MessagingPopupController::GetLastLoginDate()
     return isKnown ? std::max(std::atof(Engine::Preferences::Instance().GetString(LastLoginKey()).c_str()), 0.0) : 0;
 }
 
-// As a text, since a float would round today's times to two minutes.
+// The time is stored as a text, since a float would round today's times to two minutes.
 void MessagingPopupController::StoreLastLogin(double seconds)
 {
     Engine::Preferences::Instance().SetString(LastLoginKey(), fmt::format("{:.0f}", std::floor(seconds)));
