@@ -43,7 +43,8 @@ bool MenuButton(const std::string& label, bool isGreen = false, float width = BU
     return isPressed;
 }
 
-// Before the first of so many controls, which together have this share of the screen's width.
+// To be called before a row of so many controls, which together have this share of the screen's width: puts them in the
+// middle.
 void CenterRow(int controls, float width)
 {
     const float gaps = static_cast<float>(controls - 1) * ImGui::GetStyle().ItemSpacing.x;

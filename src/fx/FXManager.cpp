@@ -166,7 +166,7 @@ Move* FXManager::LoadMove(std::string_view id, SceneObject& target, AssetStorage
     return &move;
 }
 
-// An older one under the same key is still advanced, so that it can finish.
+// An older effect with the same id and target is still advanced, so that it can finish.
 void FXManager::Activate(FX& effect, std::string_view id, const SceneObject& target)
 {
     if (!Setup::fromMenu)

@@ -305,7 +305,7 @@ void FtueManager::CompleteSequence()
     const std::string id = sequence.front().id;
     const size_t familyEnd = id.rfind('_');
 
-    // One that neither waits nor is completed would follow itself without end.
+    // A sequence that neither waits nor is completed would follow itself without end.
     const bool continues = sequence.back().continueSequence && familyEnd != std::string::npos &&
                            (hasWaited || SettingsManager::Instance().HasCompletedStep(id));
     CleanUp();
@@ -363,7 +363,7 @@ void FtueManager::ShowHint(const std::string& textId)
     hint = Callouts::CurrentCallout();
 }
 
-// It ends with its step and before the next one at the latest, or that would lie over it.
+// Called at the end of the hint's step and before any other hint, which would else lie over this one.
 void FtueManager::HideHint()
 {
     if (hint)

@@ -66,7 +66,7 @@ void SetRunning(bool isRunning)
     Engine::ShaderGlobals::Instance().keywords.Set("EDITOR", !isRunning);
 }
 
-// Once more than at the start: if the server couldn't be reached then, the device would keep its guess for the whole
+// Asks the server again, as at the start. If it couldn't be reached then, the device would keep its guess for the whole
 // run.
 void FetchGraphicsProfile()
 {

@@ -20,7 +20,7 @@ const Engine::ComponentClasses<ConsentController> consentClass;
 
 void ConsentController::Ask(Callback accepted)
 {
-    // Still open if the login that has asked before was replaced by another one.
+    // The popup is still open if the login that has asked before was replaced by another one.
     static Engine::Handle<ConsentController> popup;
     if (!popup || popup.Get()->IsClosing())
         popup = Krel::UI::WindowsManager::Open<ConsentController>(PREFAB, Krel::UI::UILayer::CRITICAL);

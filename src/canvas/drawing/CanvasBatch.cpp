@@ -176,7 +176,7 @@ void CanvasBatch::Append(const Item& item)
     const std::vector<Quad>& quads = graphic.built.quads;
     const QuadWriter writer(graphic, item.state, item.box);
 
-    // Its whole rectangle is claimed, so that a text or a fill can change within it.
+    // The graphic's whole rectangle is claimed, so that a text or a fill can change within it.
     const Rect claimed = item.box.Union(item.state.toCanvas.Box(graphic.builtFor)).Intersection(item.state.clip);
     slots.push_back({static_cast<int>(runs.size()), 0, claimed});
 

@@ -24,7 +24,7 @@ private:
     // A graphic that can be seen.
     struct Item
     {
-        Graphic* graphic; // of an earlier frame: only compared
+        Graphic* graphic; // may have gone since, so it is only compared
         uint64_t version;
         CanvasState state;
         Rect box; // around its quads, before masks

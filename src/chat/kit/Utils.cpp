@@ -19,7 +19,7 @@ int64_t WithinCalendar(int64_t unixTimeStamp)
     return std::clamp<int64_t>(unixTimeStamp, 0, END_OF_YEAR_9998);
 }
 
-// It stands alone, so it begins with a capital also in languages whose weekdays have none.
+// The time stands alone, so it begins with a capital also in languages whose weekdays have none.
 std::string FormatMessageTime(int64_t unixTimeStamp, const std::string& pattern)
 {
     using namespace Tzor::Trevane;

@@ -59,7 +59,7 @@ struct Debug
 
     static void Initialize() { Trevane::DebugChannelManager::Init(); }
 
-    // Only while editorShowDebug is set and the channel is on.
+    // Logs only while editorShowDebug is set and the channel is on.
     static void LogError(std::string_view text, Trevane::DebugChannel channel = Trevane::DebugChannel::DBG_GENERAL);
 };
 

@@ -19,7 +19,7 @@ public:
         UTC,
     };
 
-    // By a name such as "de-DE". None if no culture is called so.
+    // The culture with a name such as "de-DE". Nothing if no culture is called so.
     static std::optional<Culture> Find(const std::string& name);
 
     // The culture that the text "ID_TIME_CULTURE_INFO" of the player's language names; nothing if it names none.

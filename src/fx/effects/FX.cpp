@@ -41,7 +41,7 @@ void FX::End()
         Object().Destroy();
         return;
     }
-    // It leaves the manager before the pool can hand it to another target.
+    // The effect leaves the manager before the pool can hand it to another target.
     DestroyAssets();
     FXPoolManager::GiveBack(&Object());
 }

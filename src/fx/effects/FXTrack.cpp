@@ -75,7 +75,7 @@ void FXTrack::UpdateTrack(float time)
     if (!isActive)
         return;
     lastTime = std::exchange(runningTime, time);
-    // By index, and no further once the track is gone: what an event tells its listeners may end the effect.
+    // Goes by index, and no further once the track is gone: what an event tells its listeners may end the effect.
     for (size_t i = 0; i < eventList.size() && Listens(); i++)
         ProcessEvent(*eventList[i]);
 }

@@ -45,7 +45,7 @@ void FXOverrideTrack::ClearPrefab()
     isStopped = false;
 }
 
-// Only once, and only after writing something: the channel may belong to another effect by now.
+// Writes the end only once, and only if something was written before: the channel may belong to another effect by now.
 void FXOverrideTrack::WriteEnd()
 {
     if (RenderGlobals* globals = RenderGlobals::Existing(); std::exchange(hasWritten, false) && globals)

@@ -137,7 +137,7 @@ void FXSpawnParticleEvent::UpdateEvent(float time)
     lastTime = time;
 }
 
-// It is left stopped and empty: a paused burst would hang in the air, and keep its effect from ending.
+// The particles are left stopped and empty: a paused burst would hang in the air, and keep its effect from ending.
 void FXSpawnParticleEvent::ResetEvent()
 {
     LogInfo("FXSpawnParticleEvent: Reset Event");

@@ -80,7 +80,7 @@ void KrelPVPService::EnterMatch(const Model::KrelMatchFoundResponse& found, cons
     clientSlot = std::clamp(found.pc.slot, 0, 1);
 }
 
-// After a restart of the program.
+// Enters a match that was running when the program last ended.
 void KrelPVPService::ResumeMatch(const Model::KrelMatchFoundResponse& running)
 {
     EnterMatch(running, running.tournamentConfigId, false);

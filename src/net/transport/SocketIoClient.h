@@ -73,7 +73,7 @@ public:
     // The acknowledgement is called exactly once, never before this returns.
     void Emit(std::string_view event, const Arguments& arguments, int timeoutMs, Acknowledgement acknowledgement);
 
-    // For good. Calls onDisconnect, before it returns, if the connection was open.
+    // Closes the connection for good. Calls onDisconnect, before it returns, if the connection was open.
     void Close();
 
 private:

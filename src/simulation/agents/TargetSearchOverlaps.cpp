@@ -53,7 +53,7 @@ bool AreClose(const AIRegisters& a, const AIRegisters& b)
 // Whether these two push each other at all.
 bool Collide(const AIRegisters& unit, const AIRegisters& other)
 {
-    // Whose turn it is, and the other one: building, ground, air, spell.
+    // Rows are for the unit whose turn it is, columns for the other one: building, ground, air, spell.
     constexpr bool TYPES[4][4] = {{false, true, false, false}, // spells act in their own turn
                                   {true, true, false, true},
                                   {false, false, true, true},

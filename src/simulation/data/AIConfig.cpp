@@ -109,7 +109,7 @@ const SpawnSet& SpawnSetOf(int state)
     }
 }
 
-// In Agents; -1 for a unit that isn't in the register.
+// The unit's index in Agents; -1 for a unit that isn't in the register.
 int PlaceOf(Match& match, const AIRegisters& unit)
 {
     const AIAgent* agent = match.GetAgentFromID(unit.agentIndex);

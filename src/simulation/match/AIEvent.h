@@ -27,7 +27,7 @@ enum class AIEventTypes : int
 #undef EVENT
 };
 
-// As templates and logs write them.
+// The events' names, as templates and logs write them.
 inline constexpr std::pair<std::string_view, AIEventTypes> EVENT_NAMES[] = {
 #define EVENT(name, number) {#name, AIEventTypes::name},
 #include "simulation/match/AIEventTypes.def"

@@ -37,7 +37,7 @@ struct AISystemState
     int matchEndedTick = 0;
     std::string matchEndedResult;
     int shortMana = 0;              // refused plays of the local player
-    int executeUseCardCommands = 0; // plays that were reached
+    int executeUseCardCommands = 0; // plays whose tick has come
     std::string restoreSimTicks;    // these three are written from outside and outlive a rollback
     std::string lateUseCardCommandIds;
     std::string missedUseCardCommandIds;

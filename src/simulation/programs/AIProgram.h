@@ -52,7 +52,7 @@ struct Instruction
 
 using AIProgram = std::vector<Instruction>;
 
-// By code.
+// All instructions, by their codes.
 extern const std::array<InstructionInfo, static_cast<size_t>(InstructionCode::ERR) + 1> INSTRUCTION_TABLE;
 
 inline const InstructionInfo& Instruction::Info() const
