@@ -35,7 +35,7 @@ private:
 class ParticleLerp final : public Engine::Component
 {
 public:
-    Engine::Handle<Engine::ParticleSystem> ps; // that of its object if there is none
+    Engine::Handle<Engine::ParticleSystem> ps; // none: the system on its own object
     float targetTime = 1;                      // seconds, counted across all calls
 
     void LerpTo(const glm::vec3& position);

@@ -34,7 +34,7 @@ public:
 
     // For the picture, which only listens.
     Engine::Listeners<> onTickClient;     // after the ticks of one call, also if there were none
-    Engine::Listeners<bool> onFastUpdate; // it begins, or it is over
+    Engine::Listeners<bool> onFastUpdate; // a catch-up begins (true), or is over
     Engine::Listeners<> onRollBack;       // just before the match goes back, within a fast update
 
     void Init(KrelGame& battle); // its simulation is ready, and outlives this

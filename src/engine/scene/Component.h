@@ -107,8 +107,8 @@ protected:
     virtual void OnCreate() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}
-    // The first is called every World::FIXED_STEP_SECONDS of game time. Most classes have none of the three, so the
-    // world stops calling a component whose hook is the one below. An override must not call it.
+    // OnFixedUpdate is called every World::FixedStep of game time. The world stops calling any of these three once it
+    // has reached the empty one of this class, so an override must not call that.
     virtual void OnFixedUpdate();
     virtual void OnUpdate();
     virtual void OnLateUpdate();

@@ -2,7 +2,6 @@
 
 // Plays effects on a screen, and lifts some of the screen's objects over them. Tools that show the effect alone ask for
 // it too (extras/fx/FXPreview.h).
-// alone ask for it too (extras/fx/FXPreview.h).
 class IFXOccluder
 {
 public:

@@ -21,7 +21,7 @@ struct ProductInfo
     std::string locDesc;
     std::string price; // as shown
     float priceVal = 0;
-    std::string currency; // its code
+    std::string currency; // the currency's code
 
     template <class F> static void Fields(F& f)
     {

@@ -34,7 +34,7 @@ public:
 
     // These events count as successes of the campaign that brought the player.
     virtual void TrackGuildJoined() = 0;
-    virtual void TrackRevenue(double amount, const std::string& currency) = 0; // its code
+    virtual void TrackRevenue(double amount, const std::string& currency) = 0; // by its code, as "EUR"
     virtual void TrackEvent(const std::string& token, const std::map<std::string, std::string>& parameters) = 0;
 
     static std::unique_ptr<Attribution> Desktop();

@@ -33,7 +33,7 @@ public:
     void GiveConsent(Done callback);
 
     void LinkGooglePlay(Done callback);
-    void LinkGameCenter(const Model::GameCenterInfo& info, Done callback); // likewise
+    void LinkGameCenter(const Model::GameCenterInfo& info, Done callback); // on phones that have it
     void ConnectFacebookAccount(const std::string& token, Done callback);
     // A code by which a second device gets into this account. Only for games whose platform doesn't know the account.
     void GetLinkAccountCode(Answer<Model::GetLinkAccountResponse> callback);

@@ -122,7 +122,7 @@ void RenderProfileManager::ApplyActiveProfile()
     activeProfile->SetupVsync();
 }
 
-// A group that low detail has hidden isn't found again when another scene is added to its own.
+// Adding a scene keeps the group that is there already, since Find sees no group that low detail has hidden.
 void RenderProfileManager::OnSceneLoaded(const std::string&, SceneMode mode)
 {
     if (SceneObject* found = World::Instance().Find("Alphas"); found || mode == SceneMode::REPLACE)

@@ -48,7 +48,7 @@ TEST(CharactersTest, FactorsFollowTheConstants)
     EXPECT_EQ(CalculateEnemyAbilityMight(*gamedata, 2), 125);
     EXPECT_EQ(CalculateEnemyAbilityMight(*gamedata, 9), 100);
     EXPECT_EQ(GetActorAttackFactor(*gamedata, 140), 80);
-    EXPECT_EQ(GetActorAttackFactor(*gamedata, 1000), 0); // never below
+    EXPECT_EQ(GetActorAttackFactor(*gamedata, 1000), 0); // never below 0
 }
 
 TEST(HazardControllerTest, HazardsStrikeSoManyTimes)

@@ -277,7 +277,7 @@ TEST(Battle, UsesTheAbilityOnceWhenItHasCharged)
     EXPECT_EQ(ability.CurrentState(), AbilityState::USED);
 }
 
-// As after rejoining, when the plays of the run before come from the server.
+// After rejoining a battle, the plays that the player made before come from the server, and none from this hand.
 TEST(Battle, KnowsOfAnAbilityThatWasNotCastWithThisHand)
 {
     Fighter player({.abilitySeconds = 1});
