@@ -88,7 +88,7 @@ Reply AfterHashing(Call& call, const std::string& password, const std::string& s
         [=] { return [goOn, claim, hash = HashPassword(password, salt)](Call& later) { return goOn(later, hash); }; });
 }
 
-// The wrong ones of late.
+// The wrong passwords that were tried for this account of late.
 PasswordGuesses& GuessesAt(World& world, const std::string& accountId)
 {
     PasswordGuesses& guesses = world.passwordGuesses[accountId];

@@ -81,8 +81,8 @@ private:
     size_t bytes = 0;
 };
 
-// A page's own name may have been pointed at this machine. It then counts as the server's to the browser, which still
-// tells it. With a certificate the browser finds that out by itself.
+// Whether the request names another machine. A web page can have its own name lead to this machine, and its browser
+// then takes this server for the page's, but still sends the name. With a certificate the browser finds out by itself.
 bool IsForeignHost(std::string_view host, const Listener::State& listener)
 {
     if (host.empty() || listener.tls)
