@@ -210,7 +210,7 @@ private:
             if (element.is_null() && DropsNulls(*type.element))
                 continue;
             if (size == room) {
-                // As many elements as the rest of the text may hold, judging by those so far. That may be wrong.
+                // The number of elements that are still to come, guessed by the length of those so far.
                 size_t expected = (text.size() - at) * (size + 1) / (at - start);
                 room = size + 1 + std::min(expected, 4 * (size + 1));
                 type.list->resize(into, room);

@@ -252,8 +252,8 @@ void AISystem::AddInput(const AISystemCommand& command, bool delayed)
     const EnergyReservation own = play ? std::exchange((*play)->reserved, nullptr) : nullptr;
     if (!match->AddInput(command, delayed) || !play || (*play)->slot != LocalPriority())
         return;
-    // From now on the play counts by itself. One from the server's list brings no reservation, but ends that of the
-    // play which was sent and whose answer is lost.
+    // The match now counts the mana of the play itself, so the reservation for it ends. A play from the server's list
+    // brings none along: it may be one that was sent and whose answer is lost, so a reservation of the same cost ends.
     const auto isForIt = [&](const auto& each) {
         const EnergyReservation living = each.lock();
         return living && (own ? living == own : *living == (*play)->cost);

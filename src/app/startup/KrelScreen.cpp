@@ -38,7 +38,7 @@ void EnterMenu(std::shared_ptr<Model::KrelData> record)
         GameModeType::KrelMenuMode, std::make_shared<MenuConfig>(MenuConfig{.LoggingIn = true, .KrelData = record}));
 }
 
-// Called if no match was found. The connection has shown the error; if it has ended with it, its alert leads to the
+// Called if no match was found. The player has seen the error. If it has ended the connection, its alert leads to the
 // next login.
 void OnNoMatch(std::shared_ptr<Model::KrelData> record)
 {
