@@ -68,7 +68,7 @@ struct BrokenHud : Krel::IBattleHud
     void Refresh() override { throw std::runtime_error("broken HUD"); }
 };
 
-// Whether it listens to the battle, or is called by the battle's own answer to an event.
+// A class that throws may listen to the battle itself, or be called by the battle's own answer to an event.
 TEST_F(BattleEvents, WhoeverThrowsLeavesTheMatchAsItIs)
 {
     const auto startWithAPlay = [this]() -> Krel::KrelGame& {

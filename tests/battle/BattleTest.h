@@ -87,7 +87,7 @@ protected:
             ASSERT_NO_FATAL_FAILURE(Step(battle));
     }
 
-    // The server's list may take it back from its end a few times.
+    // Plays until the result has come. The server's list may take the battle back from its end a few times.
     void PlayToEnd(Krel::KrelGame& battle)
     {
         for (int i = 0; i < 5 && !battle.MatchEnded(); ++i) {

@@ -209,7 +209,7 @@ TEST_F(BattleTest, WaitsForTheNetwork)
     EXPECT_EQ(battle.Simulation().TotalTicks(), 10);
     EXPECT_TRUE(display.loading.contains(LoadingView::NO_CONNECTION));
 
-    // Lost once more while the server is asked what has happened.
+    // The connection is lost once more while the server is asked what has happened.
     isReachable = true;
     Frame(TICK);
     EXPECT_TRUE(display.loading.contains(LoadingView::BLOCKING_THROBBER));

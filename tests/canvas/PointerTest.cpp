@@ -107,7 +107,7 @@ TEST_F(Pointers, WhatIsHit)
     list.Object().Add<RectMask>();
     EXPECT_EQ(HitAt({26, 0}), nullptr);
 
-    // Lifted over the cover and out of the mask.
+    // A canvas of its own lifts the button over the cover and out of the mask.
     auto& lift = button.Object().Add<Canvas>();
     lift.SetOverrideSorting(true);
     lift.SetSortingOrder(4);
@@ -115,7 +115,7 @@ TEST_F(Pointers, WhatIsHit)
     button.Object().Add<Raycaster>();
     EXPECT_EQ(HitAt({0, 0}), &face);
     EXPECT_EQ(HitAt({26, 0}), &face);
-    canvas.SetEnabled(false); // the inner one doesn't take its place
+    canvas.SetEnabled(false); // the button's canvas doesn't take its place
     Step();
     EXPECT_THAT(button.Size(), IsAt(40, 40));
     EXPECT_EQ(HitAt({0, 0}), nullptr);
