@@ -174,7 +174,7 @@ private:
             report.Try(file.string(), 0, [&] { written += WriteBundle(file, bundles[i].second); });
         });
 
-        // Those whose folder is gone.
+        // Bundles whose folder is gone are removed.
         std::error_code ignored;
         for (const fs::directory_entry& entry : fs::directory_iterator(bundleFolder, ignored))
             if (const std::string name = entry.path().filename();

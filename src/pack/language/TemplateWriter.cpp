@@ -26,7 +26,7 @@ template <class... Classes> bool HasAny(const Draft& draft)
                                [](const auto& component) { return (IsA<Classes>(component.type) || ...); });
 }
 
-// Whether it is on a canvas by what it says or by what it holds. A canvas needs no rectangle above it.
+// Whether the object needs a rectangle, by what is said about it or by what it holds. A canvas needs none above it.
 bool NeedsRectangle(const Draft& draft)
 {
     if (const std::optional<bool> isWanted = draft.rectangle.IsWanted())

@@ -118,7 +118,7 @@ void GuildChatFriendlyBattleController::Refresh()
         SetAvailable(button, true);
 }
 
-// For a failure that comes later, when the cell may show another challenge.
+// Disables the button when an answer that comes later is a failure, unless the cell shows another challenge by then.
 std::function<void()> GuildChatFriendlyBattleController::Disabler(const Engine::Handle<Button>& button)
 {
     return [self = Engine::Handle<GuildChatFriendlyBattleController>(this), challenge = message, button] {
