@@ -1,5 +1,5 @@
 #pragma once
-// For other games of the house, whose HUD chooses the bars of its units itself. Here HealthBars does.
+// For other games of the house, whose HUD chooses the health bars of its units itself. In this game HealthBars does.
 
 #include "arena/healthbars/HealthBarController.h"
 #include "arena/healthbars/HealthBars.h"

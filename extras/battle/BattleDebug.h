@@ -11,7 +11,7 @@ namespace Krel {
 void Debug_SpawnActor(Tzor::Simulation::AISystem& match, Tzor::Simulation::IntVector2 position,
                       const std::string& cardId, int level, int team);
 
-// Adds the first card that was played once more, in tick 230, and goes back to before that. False if it can't.
+// Repeats the battle's first card play in tick 230, for which the battle goes back. False if it can't.
 bool RestoreToDebugCommandList(KrelGame& battle);
 
 // Goes on from a snapshot, as AISystem::SnapshotAISystemStateJson writes it. False if it can't be read.

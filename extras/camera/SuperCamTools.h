@@ -53,10 +53,10 @@ void UpdateSimpleCamera(SuperCamController& rig, float normal, const SuperCamSeq
 // Shows the first sequence below the rig at this time.
 void PreviewAtTime(SuperCamController& rig, float seconds, Targets players = {}, Targets opponents = {});
 
-// From time 0 to the duration, and over the values of all keys.
+// The box around the curves: from time 0 to the duration, and over the values of all keys.
 SplineBox GetControlCurveBounds(std::span<const BezierSpline> splines, float duration);
 
-// The sequencer's in the game, else all in the scene that are on that side.
+// The targets on that side: the sequencer's in the game, else all in the scene.
 std::vector<SuperCamTarget*> GetCameraTargets(SuperCamCommon::PlayerTypes side);
 std::vector<Engine::Handle<Engine::SceneObject>> GetCameraTargetsGameObjects(SuperCamCommon::PlayerTypes side);
 SuperCamCommon::PlayerTypes InversePlayerType(SuperCamCommon::PlayerTypes side);

@@ -21,7 +21,7 @@ struct AIConstants
 
 struct AIUtility
 {
-    // The T of every built-in template under the path that has one. Each keeps its template.
+    // The T of every built-in template under the path that has one. Each of them keeps its template loaded.
     template <class T> static std::vector<std::shared_ptr<T>> Load(std::string_view path)
     {
         path.remove_suffix(path.ends_with('/'));

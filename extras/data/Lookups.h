@@ -35,7 +35,7 @@ bool IsTelemetryEnabled(const GamedataWrapper& gamedata, std::string_view id, st
 
 namespace Tzor::Client::Consumables {
 
-// One for each key, in their order; none where there is neither an item nor a card.
+// One element for each key, in their order; it is empty where there is neither an item nor a card.
 std::vector<std::optional<Gamedata::Consumable>> FindItems(const Gamedata::GamedataWrapper& gamedata,
                                                            const std::vector<std::string>& keys);
 constexpr bool IsCurrency(Types type)

@@ -9,7 +9,7 @@
 
 namespace Tzor::Trevane::CompressionHelper {
 
-// A record, by its list of members.
+// Compresses a record, by its list of members.
 template <class T> std::string CompressObject(const T& object)
 {
     return CompressString(Json::WriteText(object));

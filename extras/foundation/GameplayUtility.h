@@ -61,7 +61,8 @@ public:
     static glm::vec3 GetMoveFromFrame(const glm::vec3& current, const glm::vec3& target, float seconds,
                                       glm::vec3& velocity);
 
-    // The value for an evolution: -1 is the first one, and those past the end have the last. The fallback for no list.
+    // The value for an evolution: -1 has the first one, and those past the end have the last. The fallback if the list
+    // is empty.
     template <class T> static T ValueFromListByIndex(int evo, const std::vector<T>& list, const T& fallback)
     {
         return list.empty() ? fallback : list[std::min<size_t>(std::max(evo, 0), list.size() - 1)];

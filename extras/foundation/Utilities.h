@@ -29,7 +29,7 @@ template <class T> void Shuffle(std::vector<T>& list)
         std::swap(list[RandomUtility::RandRange(0, n - 1)], list[n - 1]);
 }
 
-// With the time, or the object that it is about, in front.
+// These log the text with the time, or the object that it is about, in front.
 void LogDate(std::string_view output);
 void LogDateWarning(std::string_view output);
 void LogDateError(std::string_view output);

@@ -14,7 +14,7 @@
 
 namespace Tzor::Trevane::Utils {
 
-// Above the child, never the child itself.
+// These search above the child, and never find the child itself.
 Engine::SceneObject* FindParentWithTag(const Engine::SceneObject& child, std::string_view tag);
 template <class T> Engine::SceneObject* FindParentWithComponent(const Engine::SceneObject& child)
 {
@@ -36,7 +36,7 @@ int64_t ConvertToUnixTimestamp(std::chrono::system_clock::time_point time); // w
 // A text behind its length, four bytes with the lowest first. Empty if the stream ends before the text does.
 std::optional<std::string> ReadCustomString(std::istream& reader);
 
-// In pieces of at most the buffer's size; stops early when the source ends.
+// Copies so many bytes, in pieces of at most the buffer's size. Stops early when the source ends.
 void CopyToStream(std::istream& source, std::ostream& destination, std::span<char> buffer, size_t numBytes);
 
 } // namespace Tzor::Trevane::Utils

@@ -8,8 +8,8 @@
 #include "engine/scene/SceneObject.h"
 #include "render/lights/LoopMode.h"
 
-// Moves its object from where it starts to a place in the world, and turns it between two poses. A timer advances by
-// the frame's share of its time, and runs up to that time: a curve is read from 0 to it.
+// Moves its object from where it starts to a place in the world, and turns it between two poses. A curve is read from 0
+// to its time, of which it covers 1 / time in a second.
 class LinearCurveAnimator : public Engine::Component
 {
 public:

@@ -34,8 +34,8 @@ public:
     // The instructions that there were when this form was in use.
     static AICommandList FindCommands();
 
-    // Appends what the entry stands for: ERR for a name that this form doesn't know, nothing for one of no use any
-    // more.
+    // Appends what the entry stands for: ERR for a name that this form doesn't know, nothing for a name that is out of
+    // use.
     static void GetCommandsByID(std::string_view mnemonic, int parameter, AIProgram& program);
 
 private:

@@ -15,7 +15,7 @@ bool WillKillTarget(AIDamageOrder& order, const AIRegisters& target);
 // For how many ticks the hit brings that effect; 0 for one that hits don't bring.
 int GetLoopDurationFromDamageOrder(const StatusEffect& effect, const AIDamageOrder& order);
 
-// Up to the next whole tick; 0 for a negative time. In floating point, so not for rules of the match.
+// The time up to the next whole tick; 0 for a negative time. In floating point, so not for rules of the match.
 float RoundTimeToNearestIntervalInSeconds(float seconds);
 int FrameFromTime(float seconds);
 

@@ -16,7 +16,8 @@ struct AIProgramConditionWrapper
     std::vector<AIProgramHelper::Condition> conditionsOld;
     bool joinedByAnd = false;
 
-    // For a unit, and so many instructions before the module. Without conditions it is the same as joinedByAnd.
+    // Whether the conditions hold for this unit, with `count` instructions before the module. Without any conditions
+    // the answer is joinedByAnd.
     bool CheckOld(const AgentData& data, int count) const;
 };
 

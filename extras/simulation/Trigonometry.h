@@ -22,7 +22,7 @@ constexpr float AngleDir(float ax, float ay, float bx, float by)
 {
     return ay * bx - ax * by;
 }
-// Where y points down.
+// Clockwise where y points down.
 constexpr IntVector2 PerpendicularClockwise(IntVector2 v)
 {
     return {-v.y, v.x};

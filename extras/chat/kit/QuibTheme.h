@@ -89,7 +89,7 @@ struct QuibTheme : Engine::Asset
     template <class F> static void Fields(F& f) { f("currentTheme", &QuibTheme::currentTheme); }
 };
 
-// Only holds a choice.
+// Holds the role of a sprite, and shows nothing itself.
 class ThemeImage : public Engine::Component
 {
 public:

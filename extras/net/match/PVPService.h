@@ -39,7 +39,7 @@ public:
     void SendMatchRequest(const Team& team, MatchAnswer<ServiceRecords::MatchFoundResponse> callback);
     void SendTrainingMatchRequest(const Team& team, MatchAnswer<ServiceRecords::MatchFoundResponse> callback);
     void SendMatchRequestCancel(Done callback);
-    // Nothing if no match is running, also after an error.
+    // Answers without a match if none is running, also after an error.
     void SendMatchReconnect(MatchAnswer<ServiceRecords::MatchReconnectMessage> callback);
 
     void SendMatchReady();

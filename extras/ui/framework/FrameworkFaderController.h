@@ -19,7 +19,7 @@ public:
 
     void Init(bool skipAnimation); // hides it
 
-    // With a throbber it goes just below the last of its siblings.
+    // With a throbber, the fader goes just below the last of its siblings.
     void FadeOut(bool hasThrobber, std::function<void()> callback);
     void FadeIn(std::function<void(bool isLast)> callback);
 

@@ -32,7 +32,7 @@ public:
 
     Engine::Listeners<bool> onInputBlockingChange;
 
-    // A key is hidden with the flag that it was shown with.
+    // HideThrobber must get the same blockInput as ShowThrobber got for this key.
     void ShowThrobber(std::string_view key, bool blockInput);
     void HideThrobber(std::string_view key, bool blockInput);
     void ClearDependencies(); // raises no event

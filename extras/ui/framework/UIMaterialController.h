@@ -11,7 +11,7 @@ public:
     using Images = std::vector<Engine::Handle<Engine::Image>>;
 
     float desaturation = 0; // all grey above 0
-    float brightness = 0;   // a change only applies the rest again
+    float brightness = 0;   // shows nothing itself; a change only applies the rest again
     Engine::Color tint;
     Engine::AssetRef<Engine::Material> desatMaterial;
     Engine::AssetRef<Engine::Material> regularMaterial;
