@@ -192,7 +192,8 @@ Engine::Routine BattleStage::SetUp(KrelData record)
     ::UI::TitleScreenController::FadeOut();
 }
 
-// Behind the loading screen, so that no card's first play waits for a shader, a mesh or a texture to reach the driver.
+// Draws all cards of the battle behind the loading screen, so that no card's first play waits for a shader, a mesh or a
+// texture to reach the driver.
 Engine::Routine BattleStage::DrawEverythingOnce()
 {
     PlacementGhosts& ghosts = PlacementGhosts::Instance();
@@ -204,7 +205,7 @@ Engine::Routine BattleStage::DrawEverythingOnce()
                         ? nullptr
                         : ghosts.CreateProxyActor(*card.units.front().data, WorldToPosition({0, 0, 0}), false, 0))
                 ghost->SetParent(&sample);
-    for (int index = 0; index < sample.ChildCount(); index += 2) // as buildings do that hide somebody
+    for (int index = 0; index < sample.ChildCount(); index += 2) // buildings fade so if they hide somebody
         MaterialOverrideMixer::SetOpacity(sample.Child(index), 0.5f);
     const Engine::Handle effect = FXManager::Instance().LoadFX("ec_deploy_default", sample);
     if (effect)
@@ -272,7 +273,8 @@ void BattleStage::ChangeReplayCam()
                                   [](SuperCamSequence*) { RenderGlobals::HudIsUp(true); });
 }
 
-// By where the clock stands and not by the seconds that pass, since no effect can begin during a catch-up.
+// Chooses the effect by where the clock stands and not by the seconds that pass, since no effect can begin during a
+// catch-up.
 void BattleStage::FollowClock()
 {
     const auto* mode = game->BattleModeData();

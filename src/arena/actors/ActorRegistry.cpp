@@ -181,7 +181,7 @@ void ActorRegistry::SetUpTower(KrelActor& tower)
     ruins[tower.AgentIndex()] = &ruin;
 }
 
-// One that is linked to another looks towards it, in steps of 45 degrees; others look at the enemy's side.
+// A new unit that is linked to another looks towards it, in steps of 45 degrees; others look at the enemy's side.
 void ActorRegistry::TurnNewActor(KrelActor& actor)
 {
     const AgentView& agent = actor.Agent();
@@ -266,7 +266,7 @@ void ActorRegistry::OnFastUpdate(bool begins)
         ShowAllActors(!begins);
     if (begins)
         return;
-    // Those that began to die unseen aren't shown standing for their last moment.
+    // Units that began to die unseen aren't shown standing for their last moment.
     for (const auto& [index, actor] : Actors(actors))
         if (actor && (!actor.Get()->Agent() || actor.Get()->Agent().ProgramIndex() == AIAgent::DEATH))
             actor.Get()->Kill();
@@ -300,7 +300,7 @@ void ActorRegistry::RunGameEnd(int winningTeam)
         KrelActor* actor = handle.Get();
         if (!actor)
             continue;
-        // No tick will come to land those that are dropping, or to take away those that are dying.
+        // No tick will come to land units that are dropping, or to take away units that are dying.
         if (auto* drop = actor->Object().Get<QuickLerp>())
             drop->FlightFinished();
         const bool isDying = actor->Agent().ProgramIndex() == AIAgent::DEATH;

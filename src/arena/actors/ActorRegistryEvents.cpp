@@ -120,7 +120,7 @@ void ActorRegistry::OnTransform(const AIEvent& event)
         return;
     const glm::quat facing = former->Object().Rotation();
     actors.erase(event.agentIndex);
-    // One that is transformed again still goes back to what it was first.
+    // A unit that is transformed again still goes back to what it was first.
     if (transformedPool.try_emplace(event.agentIndex, former).second)
         former->SetAside();
     else

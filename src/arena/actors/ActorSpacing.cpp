@@ -78,7 +78,7 @@ bool ActorSpacing::NeedsRoom(const Fighter& one, const Fighter& other, float way
     return one.team != other.team && (one.moves ? wayBack < 0 : other.moves && wayBack > 0);
 }
 
-// It follows only from where the simulation has them, so it is as steady as that.
+// Moves two units apart. How far follows only from where the simulation has them, so it is as steady as their places.
 void ActorSpacing::Part(Fighter& one, Fighter& other)
 {
     constexpr float GAP = 0.15f; // lets the lawn show through a swarm

@@ -47,7 +47,7 @@ std::map<std::string, KrelKeyframeInfo::KeyframeInfo, std::less<>> KrelKeyframeI
     for (const auto& [id, source] : clips) {
         if (!model)
             break;
-        // A copy for each clip, so that what one leaves undriven is at rest.
+        // Each clip poses a new copy of the figure, in which the bones that the clip doesn't move are at rest.
         Engine::SceneObject& figure = model.Get()->Instantiate();
         const auto* skin = figure.GetBelow<Engine::SkinnedMeshRenderer>();
         const auto* player = figure.Get<Engine::ClipPlayer>();
