@@ -1,6 +1,6 @@
 #include "extras/data/Characters.h"
 
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/CardLevels.h"
 #include "data/gamedata/Tables.h"
 #include "extras/foundation/GameplayUtility.h"
 #include "extras/foundation/HouseConstants.h"

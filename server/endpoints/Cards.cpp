@@ -1,6 +1,6 @@
 // The collection, the decks, and upgrades.
 
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/CardLevels.h"
 #include "data/gamedata/NamePattern.h"
 #include "data/gamedata/Tables.h"
 #include "server/World.h"

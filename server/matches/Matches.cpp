@@ -1,6 +1,5 @@
 #include "server/matches/Matches.h"
 
-#include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Tables.h"
 #include "data/simulation/MatchSetUp.h"
 #include "server/Calendar.h"

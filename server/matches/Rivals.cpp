@@ -1,6 +1,6 @@
 #include "server/matches/Rivals.h"
 
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/CardLevels.h"
 #include "data/gamedata/Tables.h"
 #include "server/Chance.h"
 #include "server/records/Account.h"

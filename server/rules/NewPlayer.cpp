@@ -1,6 +1,6 @@
 #include "server/rules/NewPlayer.h"
 
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/CardLevels.h"
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"

@@ -1,6 +1,6 @@
 #include "server/rules/Rewards.h"
 
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/CardLevels.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "data/player/PlayerRecords.h"

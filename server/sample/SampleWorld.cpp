@@ -1,6 +1,5 @@
 #include "server/sample/SampleWorld.h"
 
-#include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/Leagues.h"

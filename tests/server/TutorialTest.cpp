@@ -2,7 +2,7 @@
 // order. These tests take every order.
 
 #include "data/gamedata/Tutorial.h"
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/CardLevels.h"
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"

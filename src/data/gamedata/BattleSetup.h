@@ -1,27 +1,9 @@
 #pragma once
-// What a level of a card costs, and which levels and bots battles are played with.
+// With which levels of cards and against which bots battles are played.
 
 #include "model/gamedata/GamedataWrapper.h"
 
 namespace Tzor::Client::Gamedata {
-
-// Rarities are those of cards, 0 to 3; any other counts as common. The tables are those of cards or of companions.
-using CardLevelRequirements = BaseGameData<CardLevelRequirementsData, int>;
-using CardCostRequirements = BaseGameData<CardCostRequirementsData, int>;
-
-// The duplicates needed to reach this level from the one below; 0 for a level that isn't in the table.
-int RequiredDuplicatesForLevel(const CardLevelRequirements& table, int level, int rarity);
-int RequiredSoftCurrencyForLevel(const CardCostRequirements& table, int level, int rarity);
-
-int MaxLevelForRarity(const CardLevelRequirements& table, int rarity);
-int MaxLevelForRarity(const CardCostRequirements& table, int rarity);
-bool IsCardMaxLevel(const GamedataWrapper& gamedata, int level, int rarity);
-
-// Whether a player has as many copies of a card as they may keep: all that they will ever need, and some more.
-bool IsMaxStack(const GamedataWrapper& gamedata, int level, int amount, int rarity);
-
-// The experience that upgrading a card to this level gives; 0 for any other rarity.
-int GetXpReward(const GamedataWrapper& gamedata, int level, int rarity);
 
 // The level that all cards of a rarity have in this mode; 1 if the mode names none.
 int GetCardLevelForBattleMode(const GamedataWrapper& gamedata, int rarity, DataBattleMode mode);

@@ -1,6 +1,6 @@
 #include "data/player/CardManager.h"
 
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/CardLevels.h"
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/GamedataManager.h"

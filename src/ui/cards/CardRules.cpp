@@ -1,6 +1,7 @@
 #include "ui/cards/CardRules.h"
 
 #include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/CardLevels.h"
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"

@@ -1,5 +1,6 @@
 #include "data/gamedata/Progression.h"
 #include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/CardLevels.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Leagues.h"
 #include "foundation/ServiceLocator.h"

@@ -1,6 +1,6 @@
 #include "ui/cards/collection/LoadoutTabController.h"
 
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/CardLevels.h"
 #include "data/player/CardManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"

@@ -1,6 +1,6 @@
 #include "ui/guild/chat/GuildRequestCardController.h"
 
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/CardLevels.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Leagues.h"
 #include "data/player/CardManager.h"

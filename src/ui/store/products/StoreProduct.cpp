@@ -1,6 +1,6 @@
 #include "ui/store/products/StoreProduct.h"
 
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/CardLevels.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/Neighbour.h"
 #include "net/neighbours/ICards.h"
