@@ -1,6 +1,6 @@
 #pragma once
 // Spins and slides its object for as long as it is enabled, for the scenery of other games; clips and RotateTween
-// (render/tools/CurveMovers.h) move that of this one. Both motions are on by default, so an object that shall only spin
+// (render/tools/RotateTween.h) move that of this one. Both motions are on by default, so an object that shall only spin
 // needs `useTranslation: false`.
 
 #include "animation/Curve.h"
