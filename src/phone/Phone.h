@@ -42,11 +42,12 @@ public:
     // How the phone's classes answer, from any thread: the method is called on the named object in the next frame.
     static void SendMessage(std::string objectName, std::string method, std::string text);
 
-    // Of DummyActivity. Opening and closing it makes the engine see an expansion file that has just arrived.
+    // Opens and closes the phone's DummyActivity, which makes the engine see an expansion file that has just arrived.
     virtual void Launch() {}
 
-    // Of PermissionGranter. They answer to the object "PermissionGranter": "permissionRequestCallbackInternal" with
-    // "PERMISSION_GRANTED" or "PERMISSION_DENIED", and "shouldCheckForPermissionCallbackInternal" with "1" for yes.
+    // The phone's PermissionGranter. These answer to the object "PermissionGranter":
+    // "permissionRequestCallbackInternal" with "PERMISSION_GRANTED" or "PERMISSION_DENIED", and
+    // "shouldCheckForPermissionCallbackInternal" with "1" for yes.
     virtual void grantPermission(int permission);
     virtual void shouldAskForPermission(int permission);
 

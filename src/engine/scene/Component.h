@@ -107,8 +107,8 @@ protected:
     virtual void OnCreate() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}
-    // OnFixedUpdate is called every World::FixedStep of game time. The world stops calling any of these three once it
-    // has reached the empty one of this class, so an override must not call that.
+    // OnFixedUpdate is called every World::FIXED_STEP_SECONDS of game time. The world stops calling any of these three
+    // once it has reached the empty one of this class, so an override must not call that.
     virtual void OnFixedUpdate();
     virtual void OnUpdate();
     virtual void OnLateUpdate();

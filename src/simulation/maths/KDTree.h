@@ -18,9 +18,9 @@
 namespace Tzor::Trevane {
 
 // What a tree asks its owner about items, which are small values: a pointer, or an index. The compare value is the x
-// coordinate for an even index and y for an odd one. A valid node may be the answer of a search; ChooseEquivalent tells
-// whether a candidate that is just as near replaces the best one so far; there may be none yet, when the candidate
-// stands exactly at the limit of the search.
+// coordinate for an even index and y for an odd one. A valid node may be the answer of a search.
+// KDTreeChooseEquivalent tells whether a candidate that is just as near replaces the best one so far. There may be no
+// best one yet, when the candidate stands exactly at the limit of the search.
 template <class D, class T>
 concept IKDTreeDelegate = requires(const D& owner, const T& item, const std::optional<T>& best)
 {
