@@ -98,13 +98,14 @@ int PlayInConsole(const Options& options)
 
 int PlayInWindow(const Options& options)
 {
-    const Engine::SoundOutput sound;
     using Tzor::Trevane::Game;
     Game game(options.settings, options.dev ? Game::Start::DEVELOPER_MENU : Game::Start::BOOT);
     Engine::Window window(game.World(), "Vortiglade");
+    Engine::SoundOutput sound;
     while (!game.World().IsQuitting()) {
         game.World().Step();
         window.EndFrame();
+        sound.FollowSpeakers();
     }
     return 0;
 }

@@ -77,6 +77,8 @@ struct SoundOutput::Device
     ~Device()
     {
         SDL_CloseAudioDevice(speakers); // waits for its thread
+        if (SDL_WasInit(SDL_INIT_AUDIO))
+            SDL_QuitSubSystem(SDL_INIT_AUDIO); // or the next device would ask a sound server that has gone
         if (context) {
             alcMakeContextCurrent(nullptr);
             alcDestroyContext(context);
@@ -97,18 +99,54 @@ struct SoundOutput::Device
     Limiter limiter;
 };
 
-SoundOutput::SoundOutput(Kind kind) : device(std::make_unique<Device>(kind))
+SoundOutput::SoundOutput(Kind kind)
 {
-    if (device->context)
+    if (kind == Kind::DEVICE) {
+        OpenSpeakers();
+    } else {
+        device = std::make_unique<Device>(kind);
         openOutput = this;
-    else
-        LogInfo("There is no sound device, so the game stays silent.");
+    }
 }
 
 SoundOutput::~SoundOutput()
 {
     if (openOutput == this)
         openOutput = nullptr;
+}
+
+// On a thread of its own, since a sound server that has gone keeps the caller waiting for a second.
+void SoundOutput::OpenSpeakers()
+{
+    if (openOutput == this)
+        openOutput = nullptr;
+    voices.clear(); // sources take new ones, which begin where the clips are by then
+    retired.clear();
+    decoded.clear();
+    opening = std::async(std::launch::async, [old = std::move(device)]() mutable {
+        old.reset();
+        return std::make_unique<Device>(Kind::DEVICE);
+    });
+}
+
+void SoundOutput::FollowSpeakers()
+{
+    constexpr double SECONDS_BETWEEN_ATTEMPTS = 10;
+
+    const double now = Clock::Instance().RealTime();
+    if (opening.valid()) {
+        if (opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+            return;
+        device = opening.get();
+        if (device->context)
+            openOutput = this;
+        else if (opened == 0)
+            LogInfo("There is no sound device, so the game stays silent until there is one.");
+        opened = now;
+    } else if (SDL_GetAudioDeviceStatus(device->speakers) == SDL_AUDIO_STOPPED &&
+               now - opened > SECONDS_BETWEEN_ATTEMPTS) {
+        OpenSpeakers();
+    }
 }
 
 SoundOutput* SoundOutput::Instance()

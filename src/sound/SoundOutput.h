@@ -1,13 +1,15 @@
 #pragma once
-// Where sound goes. A program that is to be heard makes one at its start and keeps it to its end:
+// Where sound goes. A program that is to be heard makes one after its window, and keeps it to its end:
 //
-//     SoundOutput speakers;
+//     SoundOutput sound;
+//     sound.FollowSpeakers(); // in every frame
 //
-// Without one, or on a machine without a sound device, everything plays on in silence. A test makes a loopback and
+// Without one, or while the machine has no sound device, everything plays on in silence. A test makes a loopback and
 // takes the mix itself, as much of it as it moves the clock on. One at a time; main thread only.
 
 #include "sound/AudioClip.h"
 
+#include <future>
 #include <map>
 #include <memory>
 #include <vector>
@@ -35,7 +37,10 @@ public:
     SoundOutput(const SoundOutput&) = delete;
     SoundOutput& operator=(const SoundOutput&) = delete;
 
-    // Null unless one is open.
+    // Opens the speakers again after they have gone, and looks for some from time to time while there are none.
+    void FollowSpeakers();
+
+    // Null unless one can be heard.
     static SoundOutput* Instance();
 
     // The next frames of a loopback's mix, left and right in turn.
@@ -51,13 +56,17 @@ private:
         double since; // real time
     };
 
+    void OpenSpeakers();
+
     // Takes a voice from less urgent sounds if need be. Null if all voices are at least as urgent as this. A more
     // urgent sound may take it away at any time.
     Voice* TakeVoice(const std::shared_ptr<const AudioClip>& clip, int priority, double from);
     void Retire(Voice& voice); // gives the voice back; it still plays what the device hasn't played yet
     std::shared_ptr<const SoundBuffer> Decoded(const std::shared_ptr<const AudioClip>& clip);
 
-    std::unique_ptr<Device> device; // the first member, so that it is destroyed last
+    std::unique_ptr<Device> device; // the first member, so that it is destroyed last; null while one is being opened
+    std::future<std::unique_ptr<Device>> opening;
+    double opened = 0; // when the last attempt ended, in real time
     std::map<std::weak_ptr<const AudioClip>, std::shared_ptr<SoundBuffer>, std::owner_less<>> decoded;
     std::vector<std::unique_ptr<Voice>> voices;
     std::vector<RetiredVoice> retired;

@@ -1,0 +1,73 @@
+#include "Listening.h"
+#include "sound/AudioSource.h"
+#include "support/TemporaryFolder.h"
+
+#include <chrono>
+#include <fstream>
+#include <thread>
+
+using namespace Engine;
+
+namespace {
+
+// SDL can write what the speakers would get into a file. One on a full disk is a device that has gone.
+class SoundOutputTest : public Listening
+{
+protected:
+    SoundOutputTest()
+    {
+        setenv("SDL_AUDIODRIVER", "disk", 1);
+        setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);
+        output.reset();
+        output.emplace();
+    }
+    ~SoundOutputTest() override
+    {
+        output.reset();
+        unsetenv("SDL_AUDIODRIVER");
+        unsetenv("SDL_DISKAUDIOFILE");
+    }
+
+    // Frames of the game in real time, while the replaced clock makes each of them that long.
+    bool RunUntil(const std::function<bool()>& condition, double frameSeconds = FRAME_SECONDS)
+    {
+        for (int frame = 0; frame < 1000 && !condition(); ++frame) {
+            clock.Advance(frameSeconds);
+            world.Step();
+            output->FollowSpeakers();
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        }
+        return condition();
+    }
+
+    Tzor::Trevane::TemporaryFolder folder;
+};
+
+} // namespace
+
+TEST_F(SoundOutputTest, GoesOnWhereItIsWhenTheSpeakersComeBack)
+{
+    auto& source = world.Create("Source").Add<AudioSource>();
+    source.clip = Tone(441, 10);
+    source.loop = true;
+    source.Play();
+
+    const auto isHeard = [] { return SoundOutput::Instance() != nullptr; };
+    ASSERT_TRUE(RunUntil(isHeard));
+    ASSERT_TRUE(RunUntil([&] { return !isHeard(); }, 1)) << "the speakers have gone";
+
+    const std::string file = folder.path / "speakers";
+    setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+    ASSERT_TRUE(RunUntil(isHeard, 1));
+    const auto size = [&] { return std::filesystem::exists(file) ? std::filesystem::file_size(file) : 0; };
+    ASSERT_TRUE(RunUntil([&] { return size() > 400'000; }));
+    output.reset();
+
+    std::vector<float> stereo(size() / sizeof(float));
+    std::ifstream(file, std::ios::binary).read(reinterpret_cast<char*>(stereo.data()), size());
+    Synth::Samples heard(2);
+    for (size_t i = stereo.size() / 2 & ~1ul; i < stereo.size(); ++i)
+        heard[i % 2].push_back(stereo[i]);
+    for (const Synth::Channel& speaker : heard)
+        EXPECT_NEAR(Strength(speaker, 441), 1, 0.1);
+}
