@@ -7,8 +7,8 @@
 #include "audio/AudioJukebox.h"
 #include "audio/AudioMixer.h"
 #include "audio/IEmitterPool.h"
+#include "audio/StoredVolumes.h"
 #include "data/player/SettingsManager.h"
-#include "engine/device/Preferences.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
@@ -30,14 +30,6 @@ const Engine::ComponentClasses<AudioManager, AudioBank> audioManagerClasses;
 
 constexpr double THROTTLE_SECONDS = 0.2;
 constexpr int DEFAULT_POOL_LIMIT = 4;
-
-// Kept on the device too, since the server tells the player's volumes only after the title has been heard.
-using Tzor::Client::Model::Options;
-constexpr std::pair<const char*, float Options::*> STORED_VOLUMES[] = {
-    {"MusicVolume", &Options::musicVol},
-    {"EffectsVolume", &Options::sfxVol},
-    {"AmbienceVolume", &Options::ambienceVol},
-};
 
 std::string BankAsset(std::string_view name)
 {
@@ -104,11 +96,7 @@ void AudioManager::Initialize()
                                                             "Audio_AmbientPlayer");
     musicPlayer =
         InstantiateAudioTemplate<AudioJukebox>("audio_bundle/audio_musicplayer.prefab", PERMANENT, "Audio_MusicPlayer");
-
-    Options lastHeard;
-    for (const auto& [key, volume] : STORED_VOLUMES)
-        lastHeard.*volume = Engine::Preferences::Instance().GetFloat(key, lastHeard.*volume);
-    SetVolumes(lastHeard);
+    SetVolumes(ReadStoredVolumes());
 }
 
 // One emitter a frame is freed, which spreads the work after a crowd has died.
@@ -247,10 +235,9 @@ void AudioManager::SetVolume(AudioType type, float vol)
     ToggleMute(false, type);
 }
 
-void AudioManager::SetVolumes(const Options& options)
+void AudioManager::SetVolumes(const Tzor::Client::Model::Options& options)
 {
-    for (const auto& [key, volume] : STORED_VOLUMES)
-        Engine::Preferences::Instance().SetFloat(key, options.*volume);
+    StoreVolumes(options);
     SetVolume(AudioType::MUSIC, options.musicVol);
     for (const AudioType type : {AudioType::UI, AudioType::SFX, AudioType::SFX_IMPORTANT})
         SetVolume(type, options.sfxVol);

@@ -6,8 +6,10 @@
 #include "app/startup/KrelScreen.h"
 #include "app/startup/LoginManager.h"
 #include "app/startup/Managers.h"
+#include "assets/AssetLibrary.h"
 #include "assets/AssetManager.h"
 #include "audio/AudioManager.h"
+#include "audio/StoredVolumes.h"
 #include "data/player/SettingsManager.h"
 #include "engine/Port.h"
 #include "engine/device/Preferences.h"
@@ -32,6 +34,7 @@
 #include "phone/PlatformHelper.h"
 #include "phone/downloads/DownloadObbOriginal.h"
 #include "render/profiles/RenderProfileManager.h"
+#include "sound/AudioSource.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
 #include "ui/framework/loading/TitleScreenController.h"
 #include "ui/framework/text/Localization.h"
@@ -121,6 +124,7 @@ Engine::Routine BootSequence::PlaySplash()
 {
     if (BootScript* screen = BootScript::Existing())
         screen->ShowLogo(true);
+    PlaySplashSound();
     co_await Seconds(SPLASH_SECONDS);
     if (BootScript* screen = BootScript::Existing())
         screen->ShowLogo(false);
@@ -128,6 +132,15 @@ Engine::Routine BootSequence::PlaySplash()
     // Otherwise the boot screen is asking for the permission, and mounts again once it has it.
     if (BootScript::MayUseStorage())
         LetsGo();
+}
+
+// The sound manager comes only with its bundle. On this object, the sound rings on when the boot screen has gone.
+void BootSequence::PlaySplashSound()
+{
+    auto& source = Object().GetOrAdd<Engine::AudioSource>();
+    source.clip = Engine::Resources::Load<Engine::AudioClip>("opening");
+    source.volume = ReadStoredVolumes().musicVol;
+    source.Play();
 }
 
 void BootSequence::LetsGo()

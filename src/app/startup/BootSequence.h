@@ -36,6 +36,7 @@ private:
     void OnDestroy() override;
 
     Engine::Routine PlaySplash();
+    void PlaySplashSound();
     Engine::Routine BeginSetup();
     bool HasRoomToRun() const;
     void CheckOfflineConsent();

@@ -139,6 +139,15 @@ bool IsHeard(std::string_view sound)
     return false;
 }
 
+// The first sound comes before the manager of sounds, and so without an emitter. None once it has ended.
+std::optional<float> VolumeOfTheSplash()
+{
+    for (const Engine::SceneObject* root : Engine::World::Instance().Roots())
+        if (const auto* source = root->Get<Engine::AudioSource>(); source && source->IsPlaying())
+            return source->volume;
+    return {};
+}
+
 // From -1 to 1, of the blow or shot that is panned most.
 float SideOfTheFight()
 {
@@ -221,20 +230,22 @@ TEST(Sound, OfALostTowerIsDarkerThanThatOfAFelledOne)
     }
 }
 
-TEST(Sound, OfTheTitleAndItsButtonsIsAsLoudAsThePlayerLeftIt)
+TEST(Sound, OfTheSplashTheTitleAndItsButtonsIsAsLoudAsThePlayerLeftIt)
 {
-    const auto waitForTune = [](TestPlayer& player) {
+    const auto waitForTune = [](TestPlayer& player, float music) {
         player.Start();
+        player.WaitUntil([] { return VolumeOfTheSplash().has_value(); }, "the splash's sound", 1);
+        EXPECT_EQ(VolumeOfTheSplash(), music);
         player.WaitUntil([] { return IsHeard("AudioEvent_ui_title"); }, "the title's tune");
     };
     TestPlayer player({.veteran = false, .draws = false});
-    waitForTune(player);
+    waitForTune(player, 1);
     player.Tap("ConsentButton");
     EXPECT_TRUE(IsHeard("AudioEvent_ui_click"));
 
     AudioManager::Instance().SetVolumes({.musicVol = 0, .sfxVol = 0.5f});
     player.Quit();
-    waitForTune(player);
+    waitForTune(player, 0);
     EXPECT_EQ(AudioManager::Instance().GetVolume(AudioType::MUSIC), 0);
     EXPECT_EQ(AudioManager::Instance().GetVolume(AudioType::UI), 0.5f);
 }

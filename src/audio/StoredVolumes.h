@@ -1,0 +1,7 @@
+#pragma once
+// The player's volumes as this device remembers them, since the server tells them only after the title has been heard.
+
+#include "model/player/UserSettings.h"
+
+Tzor::Client::Model::Options ReadStoredVolumes(); // full ones until some have been stored
+void StoreVolumes(const Tzor::Client::Model::Options& options);
