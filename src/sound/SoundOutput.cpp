@@ -25,6 +25,10 @@ SoundOutput* openOutput = nullptr;
 constexpr double LONGEST_WHOLE_CLIP = 5; // seconds; longer ones are streamed
 constexpr double DEVICE_LAG = 0.25;      // seconds by which a device may be behind the clock
 
+// For PulseAudio and PipeWire, in milliseconds. By themselves they hold only what SDL mixes at once, 23 ms, and have gaps
+// whenever the machine is busy.
+constexpr char SPEAKERS_AHEAD[] = "60";
+
 // Without a device the drivers fill the terminal with complaints, and have no switch for that.
 SDL_AudioDeviceID OpenSpeakersQuietly(SDL_AudioSpec& format)
 {
@@ -123,6 +127,7 @@ void SoundOutput::OpenSpeakers()
     voices.clear(); // sources take new ones, which begin where the clips are by then
     retired.clear();
     decoded.clear();
+    SDL_setenv("PULSE_LATENCY_MSEC", SPEAKERS_AHEAD, 0);
     opening = std::async(std::launch::async, [old = std::move(device)]() mutable {
         old.reset();
         return std::make_unique<Device>(Kind::DEVICE);
