@@ -8,7 +8,6 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/SceneObject.h"
 #include "foundation/CurrentGamedata.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
 #include "model/gamedata/GamedataWrapper.h"
@@ -31,11 +30,6 @@ using Tzor::Trevane::Services::ServiceLocator;
 namespace {
 
 const Engine::ComponentClasses<ProductsManager> productsManagerClass;
-
-std::string PriceNumber(float price)
-{
-    return Tzor::Trevane::Culture::Current().FormatNumber(price, price == std::floor(price) ? 0 : 2);
-}
 
 bool IsDisplayable(const Model::Product& product)
 {
@@ -305,14 +299,15 @@ std::string ProductsManager::FormatPrice(const Product& product)
     if (IsIAP(product))
         return product.productInfo ? product.productInfo->price : fmt::format("${} USD", product.price);
     const int free = product.tokens ? GetTotal(*product.tokens) : 0;
-    return CurrencySymbol(product.currencyType) +
-           (free > 0 ? fmt::format("{} ({})", Tzor::Trevane::Localize("ID_BUTTON_FREE"), free)
-                     : PriceNumber(product.price));
+    if (free > 0)
+        return fmt::format("{}{} ({})", CurrencySymbol(product.currencyType), Tzor::Trevane::Localize("ID_BUTTON_FREE"),
+                           free);
+    return PriceWithSymbol(product.currencyType, product.price);
 }
 
 std::string ProductsManager::FormatPrice(const Model::GenericProduct& product)
 {
-    return CurrencySymbol(product.currencyType) + PriceNumber(product.price);
+    return PriceWithSymbol(product.currencyType, product.price);
 }
 
 } // namespace Krel

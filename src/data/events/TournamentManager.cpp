@@ -203,7 +203,7 @@ std::string TournamentManager::GetEntryFeeText(const Row& row)
     using enum Consumables::Types;
     if (product->currencyType != SOFT_CURRENCY && product->currencyType != HARD_CURRENCY)
         return {};
-    return CurrencySymbol(product->currencyType) + fmt::format("{}", product->price);
+    return PriceWithSymbol(product->currencyType, product->price);
 }
 
 int TournamentManager::GetDraftEntryTokensCount()

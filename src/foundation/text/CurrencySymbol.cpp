@@ -1,8 +1,11 @@
 #include "foundation/text/CurrencySymbol.h"
 
 #include "foundation/Constants.h"
+#include "foundation/text/Culture.h"
 
 #include <fmt/format.h>
+
+#include <cmath>
 
 namespace Krel {
 
@@ -16,6 +19,12 @@ std::string CurrencySymbol(Tzor::Client::Consumables::Types currency)
         if (type == currency)
             return fmt::format(Constants::INLINE_CURRENCY_TEXT, index);
     return {};
+}
+
+std::string PriceWithSymbol(Tzor::Client::Consumables::Types currency, double price)
+{
+    const int decimals = price == std::floor(price) ? 0 : 2;
+    return CurrencySymbol(currency) + Tzor::Trevane::Culture::Current().FormatNumber(price, decimals);
 }
 
 } // namespace Krel

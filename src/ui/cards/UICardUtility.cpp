@@ -75,7 +75,7 @@ std::string ArenaText(int league)
 
 std::string PriceText(int softCurrency)
 {
-    return CurrencySymbol(Tzor::Client::Consumables::Types::SOFT_CURRENCY) + FormatNumber(softCurrency);
+    return PriceWithSymbol(Tzor::Client::Consumables::Types::SOFT_CURRENCY, softCurrency);
 }
 
 std::string AverageCostText(std::span<const std::string> cardIds)

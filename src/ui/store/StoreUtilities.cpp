@@ -2,7 +2,6 @@
 
 #include "data/player/PlayerRecords.h"
 #include "foundation/Neighbour.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
@@ -17,8 +16,6 @@
 #include "ui/framework/windows/HeldView.h"
 #include "ui/store/products/StoreServices.h"
 #include "ui/store/upsell/UpsellPopupController.h"
-
-#include <cmath>
 
 namespace Krel::UI::StoreUtilities {
 
@@ -67,9 +64,7 @@ std::string FormatPrice(const StoreProduct& product)
 
 std::string FormatPrice(ConsumableType priceType, float price)
 {
-    const std::string number =
-        Tzor::Trevane::Culture::Current().FormatNumber(price, price == std::floor(price) ? 0 : 2);
-    return (priceType == ConsumableType::IN_APP_PURCHASE ? "? " : CurrencySymbol(priceType)) + number;
+    return (priceType == ConsumableType::IN_APP_PURCHASE ? "? " : "") + PriceWithSymbol(priceType, price);
 }
 
 int Balance(ConsumableType currency)

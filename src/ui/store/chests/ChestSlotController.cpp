@@ -7,7 +7,6 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
@@ -53,7 +52,7 @@ bool CanPayHardCurrency(int price)
 void ShowHardCurrencyPrice(Engine::Label& label, int price)
 {
     using ::UI::UIColorsHelper;
-    label.SetText(CurrencySymbol(ConsumableType::HARD_CURRENCY) + Tzor::Trevane::FormatNumber(price));
+    label.SetText(PriceWithSymbol(ConsumableType::HARD_CURRENCY, price));
     label.SetColor(CanPayHardCurrency(price) ? UIColorsHelper::GetDefaultPriceColor()
                                              : UIColorsHelper::GetLowCurrencyPriceColor());
 }
