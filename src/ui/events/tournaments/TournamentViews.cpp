@@ -13,6 +13,7 @@
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
+#include "ui/store/chests/ChestViews.h"
 #include "ui/store/rewards/RewardClaim.h"
 
 namespace Krel::UI {
@@ -46,8 +47,8 @@ void ShowTournamentPrize(const TournamentData& tournament, int wins, const Engin
     const auto chest = TournamentManager::GetPrizeChestData(tournament, wins);
     if (!chest)
         return;
-    RichTextExtension::Text(currency, CurrencySymbol(Consumables::Types::SOFT_CURRENCY) + chest->softCurrency);
-    RichTextExtension::Text(cards, Constants::INLINE_ICON_CARDS + std::to_string(chest->totalCards));
+    RichTextExtension::Text(currency, CurrencySymbol(Consumables::Types::SOFT_CURRENCY) + GetChestGoldText(*chest));
+    RichTextExtension::Text(cards, Constants::INLINE_ICON_CARDS + FormatNumber(chest->totalCards));
 }
 
 int GetDraftSize()

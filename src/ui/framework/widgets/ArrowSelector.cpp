@@ -1,6 +1,7 @@
 #include "ui/framework/widgets/ArrowSelector.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "foundation/text/Culture.h"
 
 namespace Krel::UI {
 
@@ -75,7 +76,7 @@ void ArrowNumberSelectorController::SetSelection(int amount)
 {
     initialized = true;
     currentAmount = amount;
-    SetOption(std::to_string(amount), true);
+    SetOption(Tzor::Trevane::FormatNumber(amount), true);
 }
 
 void ArrowNumberSelectorController::IncreaseSelection()
@@ -93,7 +94,7 @@ void ArrowNumberSelectorController::DecreaseSelection()
 void ArrowNumberSelectorController::StepTo(int amount)
 {
     currentAmount = amount;
-    SetOption(std::to_string(amount), false);
+    SetOption(Tzor::Trevane::FormatNumber(amount), false);
     if (const auto callback = onChange)
         callback();
 }

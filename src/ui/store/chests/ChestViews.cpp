@@ -19,7 +19,6 @@ using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<ChestContentsView> chestViewClasses;
 
-// The server writes an amount as "250" or "1200-1800".
 static std::string WithSeparators(std::string_view range)
 {
     const size_t dash = range.find('-');
@@ -27,6 +26,11 @@ static std::string WithSeparators(std::string_view range)
         return WithSeparators(range.substr(0, dash)) + "-" + WithSeparators(range.substr(dash + 1));
     const auto number = Tzor::Trevane::ReadNumber(range);
     return number ? FormatNumber(*number) : std::string(range);
+}
+
+std::string GetChestGoldText(const ChestData& contents)
+{
+    return WithSeparators(contents.softCurrency);
 }
 
 std::string GetChestKind(std::string_view chestId)
@@ -72,7 +76,7 @@ bool ShowGuaranteedRarities(Engine::SceneObject* container, const ChestData& con
 void ChestContentsView::Show(const ChestData& contents)
 {
     if (currencyText)
-        currencyText.Get()->SetPlainText(WithSeparators(contents.softCurrency));
+        currencyText.Get()->SetPlainText(GetChestGoldText(contents));
     if (cardsText)
         cardsText.Get()->SetText(FormatNumber(contents.totalCards));
     SafeSetActive(raritiesGroup, ShowGuaranteedRarities(rarities.Get(), contents));

@@ -13,6 +13,9 @@ using Tzor::Client::Model::ChestData;
 std::string GetChestKind(std::string_view chestId);       // the whole id if it has no underscore
 std::string GetChestLeagueText(std::string_view chestId); // "League 3", or the word for the tutorial's chest
 
+// How much gold it holds: "250", or "1,200-1,800" where the server has written "1200-1800".
+std::string GetChestGoldText(const ChestData& contents);
+
 // The picture for a chest's id or its kind. `large` is for more than 80 canvas units. Never empty while the art is
 // loaded.
 Engine::AssetRef<Engine::Sprite> GetChestPicture(std::string_view chestId, bool large = false);
