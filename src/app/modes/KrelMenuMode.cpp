@@ -109,9 +109,13 @@ void KrelMenuMode::OnCreate()
                                                       &KrelMenuMode::OnStatsUpdated);
 }
 
+// Fetches the news once for each season, since other replies may bring the same statistics until they have come.
 void KrelMenuMode::OnStatsUpdated()
 {
-    if (HasSeasonChanged())
+    if (!HasSeasonChanged())
+        return;
+    const int season = ClientManager::Instance().UserStat()->pvpSeason;
+    if (std::exchange(fetchedSeason, season) != season)
         FetchSeasonGifts();
 }
 

@@ -25,6 +25,7 @@ private:
 
     // Set from OnLoad on, so that the fade-out before it doesn't change its LoggingIn.
     std::shared_ptr<MenuConfig> config;
+    int fetchedSeason = 0; // the last season that made it fetch the news
 };
 
 } // namespace Krel
