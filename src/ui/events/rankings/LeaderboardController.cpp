@@ -19,14 +19,7 @@ void LeaderboardScrollViewController::OnCreate()
 {
     using namespace Tzor::Trevane;
     GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::ON_MESSAGING_UPDATE, this,
-                                                      &LeaderboardScrollViewController::OnNewsUpdated);
-}
-
-// The news also bring the season that the header names.
-void LeaderboardScrollViewController::OnNewsUpdated()
-{
-    if (boards.contains(shown))
-        RefreshView();
+                                                      &LeaderboardScrollViewController::ShowSeason);
 }
 
 void LeaderboardScrollViewController::OnEnable()
@@ -138,12 +131,8 @@ void LeaderboardScrollViewController::RefreshView()
     const Board& board = boards.at(shown);
     ShowStatus(board);
 
-    const bool isRainbow = shown.type == LeaderboardType::RAINBOW_ROAD;
-    const bool showsSeason = shown.mode == LeaderboardMode::USERS && !isRainbow && top3PreviousSeason;
-    SafeSetActive(rainbowHeader, isRainbow);
-    SafeSetActive(seasonHeader, showsSeason);
-    if (showsSeason)
-        seasonHeader.Get()->Init(*top3PreviousSeason);
+    SafeSetActive(rainbowHeader, shown.type == LeaderboardType::RAINBOW_ROAD);
+    ShowSeason();
 
     const bool showsOwn = shown.mode == LeaderboardMode::USERS && board.RowCount() > 0 && !board.users.user.id.empty();
     SafeSetActive(userFixedSlot, showsOwn);
@@ -152,6 +141,15 @@ void LeaderboardScrollViewController::RefreshView()
         userFixedSlot.Get()->SetIcon(scoreIcons.at(static_cast<size_t>(shown.type)));
     }
     scrollView.Get()->SetDirty();
+}
+
+// Also called when news have come, since they bring the season that the header names.
+void LeaderboardScrollViewController::ShowSeason()
+{
+    const bool hasSeasons = shown.mode == LeaderboardMode::USERS && shown.type != LeaderboardType::RAINBOW_ROAD;
+    SafeSetActive(seasonHeader, hasSeasons && top3PreviousSeason);
+    if (hasSeasons && top3PreviousSeason)
+        seasonHeader.Get()->Init(*top3PreviousSeason);
 }
 
 void LeaderboardScrollViewController::ShowStatus(const Board& board)

@@ -74,13 +74,13 @@ private:
 
     void OnCreate() override;
     void OnEnable() override;
-    void OnNewsUpdated();
     void FetchUsers();
     void FetchGuilds();
     void FetchFriends();
     void FetchPreviousSeason();
     template <class Take> auto Expect(Take take); // handles the reply for the board that is shown now
     void RefreshView();
+    void ShowSeason();
     void ShowStatus(const Board& board);
     bool HasCaptionCell() const { return shown.mode == LeaderboardMode::USERS_PREVIOUS_SEASON && shown.global; }
 
