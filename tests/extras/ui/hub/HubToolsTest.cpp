@@ -1,7 +1,9 @@
 #include "extras/ui/hub/HubTools.h"
 
 #include "../../../ui/cards/CardScene.h"
+#include "data/player/CardManager.h"
 #include "engine/device/Preferences.h"
+#include "ui/cards/collection/LoadoutTabController.h"
 
 using namespace Krel::UI;
 
@@ -24,6 +26,15 @@ TEST_F(HubTools, TheBarsTellWhatTheyHold)
     auto& bottomBar = Load<GlobalBottomBarController>("Krel/0.0_Global/GlobalBottomBar");
     bottomBar.Init({{.id = "loadout"}, {.id = "battle"}});
     EXPECT_EQ(GetTextForIndex(bottomBar, 1), "battle");
+}
+
+TEST_F(HubTools, ThePageOfCardsTellsHowFarItIsScrolled)
+{
+    const Krel::CardManager owned;
+    const auto& page = Load<LoadoutTabController>("Krel/2.0_MainHub/MainHubTabs/MainHubTab_loadout");
+    const auto& cards = *page.Object().GetBelow<CardCollectionScrollViewController>();
+    cards.ScrollView()->ScrollRect()->content.Get()->SetAnchoredPosition({0, 120});
+    EXPECT_EQ(GetScrollPosition(cards), 120);
 }
 
 TEST_F(HubTools, TheRatingPromptHasLinksForOtherPhones)
