@@ -5,7 +5,6 @@
 
 // The base of these players. It answers "MuteAudioJukebox" (bool DoMute, bool OnlyIfIsForMusic) and "Restart", and
 // obeys the device's switch for music.
-// for music.
 class AudioJukeboxBase : public Engine::Component
 {
 public:

@@ -27,11 +27,6 @@ namespace {
 const Engine::ComponentClasses<PlayerInfoSeasonSectionController, PlayerInfoStatsSectionController>
     profileSectionClasses;
 
-std::string Figure(int number)
-{
-    return FormatNumber(number);
-}
-
 const Tzor::Client::Gamedata::SeasonTiersData* TierOf(int trophies)
 {
     const auto gamedata = Tzor::Client::Gamedata::CurrentGamedata();
@@ -47,7 +42,7 @@ void FillSeasonTile(const Engine::Handle<Engine::SceneObject>& tile, const Engin
     tile.Get()->Find("Lines/Value")->Get<Engine::Label>()->SetText(std::move(value));
     Engine::SceneObject* rankLine = tile.Get()->Find("Lines/Rank");
     rankLine->SetActive(rank > 0);
-    rankLine->Get<Engine::Label>()->SetText(Localize("ID_PROFILE_RANK_FORMAT", {Figure(rank)}));
+    rankLine->Get<Engine::Label>()->SetText(Localize("ID_PROFILE_RANK_FORMAT", {FormatNumber(rank)}));
 }
 
 } // namespace
@@ -76,11 +71,12 @@ bool PlayerInfoSeasonSectionController::ShowCurrentSeason(const UserProfileRespo
     const int trophies = profile.pvp.currentSeasonHighestTrophies;
     if (!season || LocalPlayer::ServerTime() > static_cast<double>(season->endTime) || trophies <= 0)
         return false;
-    FillSeasonTile(highest, GetTierIconForTrophies(trophies), Figure(trophies));
+    FillSeasonTile(highest, GetTierIconForTrophies(trophies), FormatNumber(trophies));
     if (profile.stat.guildName.empty())
         FillSeasonTile(forGuild, LoadGuildBadge(""), Localize("ID_STAT_NO_GUILD"));
     else
-        FillSeasonTile(forGuild, LoadGuildBadge(profile.stat.guildIcon), Figure(profile.stat.guildSeasonTrophies));
+        FillSeasonTile(forGuild, LoadGuildBadge(profile.stat.guildIcon),
+                       FormatNumber(profile.stat.guildSeasonTrophies));
     seasonTimer.Get()->Init(static_cast<double>(season->endTime));
     return true;
 }
@@ -89,9 +85,9 @@ bool PlayerInfoSeasonSectionController::ShowPastSeasons(const Tzor::Client::Mode
 {
     if (record.bestSeasonRank <= 0 || record.lastSeasonRank <= 0)
         return false;
-    FillSeasonTile(best, GetTierIconForTrophies(record.bestSeasonTrophies), Figure(record.bestSeasonTrophies),
+    FillSeasonTile(best, GetTierIconForTrophies(record.bestSeasonTrophies), FormatNumber(record.bestSeasonTrophies),
                    record.bestSeasonRank);
-    FillSeasonTile(previous, GetTierIconForTrophies(record.lastSeasonTrophies), Figure(record.lastSeasonTrophies),
+    FillSeasonTile(previous, GetTierIconForTrophies(record.lastSeasonTrophies), FormatNumber(record.lastSeasonTrophies),
                    record.lastSeasonRank);
     return true;
 }
@@ -102,14 +98,14 @@ void PlayerInfoStatsSectionController::Init(const UserProfileResponse& profile)
     const CardModelPtr favourite = CardRules::Find(profile.favoriteCard);
     const int tournamentWins = profile.stat.tournamentStats ? std::max(profile.stat.tournamentStats->wins, 0) : 0;
     const std::pair<const char*, std::string> rows[] = {
-        {"ID_PLAYER_STATS_TOTAL_WINS", Figure(profile.pvp.totalWins)},
+        {"ID_PLAYER_STATS_TOTAL_WINS", FormatNumber(profile.pvp.totalWins)},
         {"ID_PLAYER_STATS_FAVOURITE_CARD", favourite ? UICardUtility::GetLocalizedName(*favourite) : ""},
-        {"ID_PLAYER_STATS_3_STARS", Figure(profile.stat.totalThreeStarWins)},
+        {"ID_PLAYER_STATS_3_STARS", FormatNumber(profile.stat.totalThreeStarWins)},
         {"ID_PLAYER_STATS_CARDS_FOUND", fmt::format("{}/{}", cards.GetCollectedCountForCollection(profile.cards),
                                                     cards.GetTotalCardCollectionCount())},
-        {"ID_PLAYER_STATS_HIGHEST_TROPHIES", Figure(profile.pvp.highestTrophies)},
-        {"ID_PLAYER_STATS_TOTAL_DONATIONS", Figure(profile.stat.donations)},
-        {"ID_PLAYER_STATS_TOURNAMENT_WINS", Figure(tournamentWins)}};
+        {"ID_PLAYER_STATS_HIGHEST_TROPHIES", FormatNumber(profile.pvp.highestTrophies)},
+        {"ID_PLAYER_STATS_TOTAL_DONATIONS", FormatNumber(profile.stat.donations)},
+        {"ID_PLAYER_STATS_TOURNAMENT_WINS", FormatNumber(tournamentWins)}};
 
     Object().DestroyChildren();
     for (const auto& [key, value] : rows)
