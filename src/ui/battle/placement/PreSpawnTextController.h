@@ -1,5 +1,6 @@
 #pragma once
 // The label over a card that is being placed: its name, its level, and how much of its mana is there while some lacks.
+// Name and level aren't shown where they would hide a fighter.
 
 #include "canvas/text/Label.h"
 #include "data/simulation/CardData.h"
@@ -14,6 +15,7 @@ public:
 
     template <class F> static void Fields(F& f)
     {
+        f("words", &PreSpawnTextController::words);
         f("level", &PreSpawnTextController::level);
         f("unitName", &PreSpawnTextController::unitName);
         f("manaGroup", &PreSpawnTextController::manaGroup);
@@ -23,8 +25,10 @@ public:
 private:
     void OnEnable() override;
     void OnDisable() override { OnUnitPlaced(); }
+    void OnLateUpdate() override;
     void CheckMana();
 
+    Engine::Handle<Engine::SceneObject> words; // name and level
     Engine::Handle<Engine::Label> level;
     Engine::Handle<Engine::Label> unitName;
     Engine::Handle<Engine::SceneObject> manaGroup;
