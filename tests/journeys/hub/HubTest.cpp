@@ -278,6 +278,8 @@ TEST(Hub, ATapCountsWhileTheGoldOfABattleStillFlies)
     player.Wait(0.1);
     player.Release();
     player.WaitFor("*BattleConfirm", 0.5);
+    player.Wait(0.1);
+    EXPECT_FALSE(player.Sees("+ 30")) << "it would lie across the deck";
     player.Wait(3);
     EXPECT_FALSE(TheHub().IsIntroOver()) << "what else greets the player waits until the popup is closed";
     player.PressBack();

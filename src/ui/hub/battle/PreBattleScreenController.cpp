@@ -273,7 +273,9 @@ Engine::Routine PreBattleScreenController::PresentGold()
     const Engine::Color gold =
         ::UI::UIColorsHelper::GetCurrencyColor(Tzor::Client::Consumables::Types::SOFT_CURRENCY, Engine::Color::White());
     GlobalCalloutsController::ShowCallout("+ " + FormatNumber(std::exchange(goldGained, 0)),
-                                          {.color = gold, .worldPosition = origin});
+                                          {.color = gold, .worldPosition = origin, .whileTrue = [] {
+                                               return WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0;
+                                           }});
     if (const Engine::Handle bar = GlobalHudController::TopBar()) {
         const Awaited<> arrived;
         bar.Get()->PlayFlyFX(origin, FXStatType::SOFT_CURRENCY, arrived);
