@@ -310,6 +310,8 @@ TEST(Store, WhatWasBeingBoughtWhenTheProgramEndedIsUnpackedAfterTheStart)
     player.Wait(1);
     player.Quit();
     player.Start();
+    player.WaitFor("*ChestOpening");
+    player.Picture("store-unpacked-at-start", 2);
     TapThroughChest(player);
     EXPECT_GE(Shopper::Copies("card_thornguard"), copies + 40);
 }
