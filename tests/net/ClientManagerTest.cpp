@@ -341,6 +341,9 @@ TEST_F(ClientManagerTest, TellsSubsystemsOfTheConnection)
     auto& listener = world.Create("Listener").Add<ClientListener>();
     client.RegisterSubsystem(listener);
     EXPECT_FALSE(client.AreAllSubsystemsReady());
+    client.UnRegisterSubsystem(listener);
+    EXPECT_TRUE(client.AreAllSubsystemsReady()) << "nobody waits for it any more";
+    client.RegisterSubsystem(listener);
     LogIn();
     EXPECT_TRUE(client.AreAllSubsystemsReady());
     client.Connect();

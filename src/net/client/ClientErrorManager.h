@@ -17,8 +17,8 @@ public:
     // while.
     void HandleFatalError(const std::string& message);
 
-    // Call this before another kind of alert that ends this connection. False if one is still on the
-    // screen, and the new one must not be shown.
+    // Call this before another kind of alert that ends this connection. False if one is still on the screen, and the
+    // new one must not be shown.
     bool BeginFatalError() { return !std::exchange(fatalErrorActive, true); }
     bool IsFatalErrorActive() const { return fatalErrorActive; }
 

@@ -207,19 +207,35 @@ TEST_F(KrelPVPServiceTest, TellsItsPlaysAgainstTheBotUntilTheServerHasThemAndThe
     EXPECT_TRUE(Await([&] { return peer.Evaluate("asked.some((each) => each[0] === '/match/complete')").as_bool(); }));
     EXPECT_EQ(told(), "2 3 /match/complete");
 
-    // What the last service hasn't been able to tell, its successor does before it asks for the running match.
+    // What the last service hasn't been able to tell, its successor does before it asks for the running match. Only a
+    // play that the server refuses is dropped.
+    for (const auto& [error, expected] : {std::pair("retriable: true, statusCode: 503", "4 /match/reconnect"),
+                                          {"statusCode: 400", "/match/reconnect"}}) {
+        Search().SendMatchRequest({}, Note("search"));
+        Push("matchFound", "{ match_id: 'b', match_async: true, playerData: {} }");
+        peer.Run(fmt::format("answers['/match/act'] = {{ error: {{ message: 'no', {} }} }}", error));
+        report("4");
+        Settle();
+        told();
+        peer.Run("delete answers['/match/act']");
+        TakeOutcomes();
+        const auto next = std::make_shared<PlaysAgainstBot>(client.CurrentClient());
+        next->AfterReportedPlays([&] { Search().SendMatchReconnect(Note("restart")); });
+        EXPECT_TRUE(Await([&] { return !outcomes.empty(); }));
+        EXPECT_EQ(told(), expected) << error;
+    }
+
+    // An expired login says nothing of the play, but ends the connection.
     Search().SendMatchRequest({}, Note("search"));
-    Push("matchFound", "{ match_id: 'b', match_async: true, playerData: {} }");
-    peer.Run("answers['/match/act'] = { error: { message: 'away', retriable: true, statusCode: 503 } }");
-    report("4");
+    Push("matchFound", "{ match_id: 'c', match_async: true, playerData: {} }");
+    peer.Run("answers['/match/act'] = { error: { message: 'expired', statusCode: 420 } }");
+    report("5");
+    ASSERT_TRUE(Await([&] { return !client.CurrentClient(); }));
+    peer.Run("delete answers['/match/act']; asked = []");
+    Connect();
+    client.Get<PlaysAgainstBot>().ReportNextPlay();
     Settle();
-    told();
-    peer.Run("delete answers['/match/act']");
-    TakeOutcomes();
-    const auto next = std::make_shared<PlaysAgainstBot>(client.CurrentClient());
-    next->AfterReportedPlays([&] { Search().SendMatchReconnect(Note("restart")); });
-    EXPECT_TRUE(Await([&] { return !outcomes.empty(); }));
-    EXPECT_EQ(told(), "4 /match/reconnect");
+    EXPECT_EQ(told(), "5");
 }
 
 TEST_F(KrelPVPServiceTest, ReportsTheMatchAndTakesWhatItBrought)

@@ -65,6 +65,11 @@ protected:
                  "globalThis.push = (name, payload) => socket.emit(name, null, { payload });");
         Answer("/servers/android/v3.0.1.json", R"({"server":")" + peer.Address() + "\"}");
         tables.SetConstant("PVP_STARTTIME_SYNC_PER_ACT", "true");
+        Connect();
+    }
+
+    void Connect()
+    {
         client.Connect();
         ASSERT_TRUE(Await([this] { return client.CurrentClient() && client.CurrentClient()->IsSocketOpen(); }));
         client.Session().user = {.id = "me"};

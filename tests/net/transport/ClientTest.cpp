@@ -2,6 +2,7 @@
 #include "MainLoop.h"
 #include "SocketIoPeer.h"
 #include "engine/time/Clock.h"
+#include "model/match/MatchMessage.h"
 #include "net/transport/HttpClient.h"
 #include "net/transport/NetworkThread.h"
 #include "peers/TestServer.h"
@@ -155,6 +156,10 @@ TEST_F(Requests, WriteQueriesAndDownloadCompleteAddresses)
     ASSERT_TRUE(WaitFor([&] { return done; }));
     EXPECT_EQ(Seen().back(), "GET /join?id=t%201%26%C3%BC&free=True&count=2 ");
 
+    const Model::MatchMessage message{.type = Model::MatchMessageType::EMOTE};
+    EXPECT_NE(client->At("/x")->Body(message).BodyStr().find("\"EMOTE\""), std::string::npos);
+    EXPECT_EQ(client->At("/x")->BodyStr(), "");
+
     const auto plain = std::make_shared<Client>(network, http);
     std::string body;
     answer = [](int) { return TestServer::Text("no JSON", 404); };
@@ -227,9 +232,11 @@ TEST_F(Requests, NeverShareAnId)
 TEST_F(Requests, KeepThreeLatencySamples)
 {
     EXPECT_EQ(client->GetAverageLatency(), 0);
+    EXPECT_EQ(client->GetLastLatency(), 0);
     for (const double total : {900, 120, 80, 111})
         client->AddResponseTime(total, 10);
     EXPECT_EQ(client->GetAverageLatency(), 93); // of 93.67
+    EXPECT_EQ(client->GetLastLatency(), 101);
 }
 
 namespace {
