@@ -109,8 +109,11 @@ std::vector<Model::ProductDrop> GiveProduct(Account& account, const ContentNetwo
     const Model::Product* product = content.FindProduct(id);
     if (!product)
         return drops;
-    if (const auto chest = GetChestDataForProduct(*product)) // which may hold something certain, too
+    if (auto chest = GetChestDataForProduct(*product)) {
+        for (const Model::ProductDrop& item : product->featuredItems) // certain cards are among those that it lists
+            chest->totalCards -= item.type == Types::CARD ? item.quantity : 0;
         drops = OpenChest(account, content.Gamedata(), *chest, told);
+    }
     for (const Model::ProductDrop& item : product->featuredItems) {
         const Model::Product* inner = content.FindProduct(item.key);
         const bool isChest = inner && item.type == Client::Consumables::Types::CHEST;

@@ -8,6 +8,8 @@
 
 #include <fmt/format.h>
 
+#include <numeric>
+
 namespace Tzor::Server {
 
 using namespace Client::Gamedata;
@@ -42,15 +44,32 @@ int DrawAmount(const std::string& range)
     return dash == std::string::npos ? least : RandomBetween(least, std::atoi(range.c_str() + dash + 1));
 }
 
-std::array<int, ODDS.size()> DrawRarities(const Model::ChestData& chest)
+// How many cards of each rarity the chest holds: those that it promises, and others. Of these, a rarity that the league
+// doesn't have yet counts as the one below it.
+std::array<int, ODDS.size()> DrawRarities(const GamedataWrapper& gamedata, const Model::ChestData& chest, int league)
 {
     std::array<int, ODDS.size()> counts{};
-    int left = chest.totalCards;
-    for (size_t rarity = 0; rarity < std::min(counts.size(), chest.guaranteedCountForRarity.size()); ++rarity)
-        left -= counts[rarity] = chest.guaranteedCountForRarity[rarity];
-    for (; left > 0; --left)
+    for (int left = chest.totalCards -
+                    std::reduce(chest.guaranteedCountForRarity.begin(), chest.guaranteedCountForRarity.end());
+         left > 0; --left)
         ++counts[DrawRarity()];
+    for (size_t rarity = counts.size() - 1; rarity > 0; --rarity)
+        if (CardsOnOffer(gamedata, rarity, league).empty())
+            counts[rarity - 1] += std::exchange(counts[rarity], 0);
+    for (size_t rarity = 0; rarity < std::min(counts.size(), chest.guaranteedCountForRarity.size()); ++rarity)
+        counts[rarity] += chest.guaranteedCountForRarity[rarity];
     return counts;
+}
+
+// The league's cards of this rarity. If it has none yet, the chest has promised them all the same, and takes those of
+// the next league that has some.
+std::vector<std::string> CardsInChest(const GamedataWrapper& gamedata, int rarity, int league)
+{
+    std::vector<std::string> ids = CardsOnOffer(gamedata, rarity, league);
+    for (const auto& next : gamedata.pvpLeaguesData.items)
+        if (ids.empty() && next.number > league)
+            ids = CardsOnOffer(gamedata, rarity, next.number);
+    return ids;
 }
 
 std::string EscapeHtml(std::string_view text)
@@ -76,12 +95,10 @@ std::vector<Model::ProductDrop> OpenChest(Account& account, const GamedataWrappe
                                           const Model::ChestData& chest, Told told)
 {
     std::vector<Model::ProductDrop> drops;
-    auto counts = DrawRarities(chest);
+    const auto counts = DrawRarities(gamedata, chest, account.stat->league);
     for (int rarity = counts.size() - 1; rarity >= 0; --rarity) {
-        std::vector<std::string> cards = CardsOnOffer(gamedata, rarity, account.stat->league);
+        std::vector<std::string> cards = CardsInChest(gamedata, rarity, account.stat->league);
         int left = counts[rarity];
-        if (cards.empty() && rarity > 0)
-            counts[rarity - 1] += left;
         const int kinds = std::min(1 + left / CARDS_PER_STACK, MOST_STACKS);
         for (int stacks = std::min<int>(kinds, cards.size()); stacks > 0 && left > 0; --stacks) {
             const int amount = stacks == 1 ? left : RandomBetween(1, left * 3 / (2 * stacks));

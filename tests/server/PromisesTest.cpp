@@ -132,6 +132,31 @@ TEST_F(Promises, EveryProductCanBeHadAndHoldsWhatItSays)
     EXPECT_GT(bought, 20);
 }
 
+TEST_F(Promises, EachChestHoldsTheCardsThatItLists)
+{
+    Server::ContentNetwork network;
+    network.Publish(content, "");
+    for (const auto& product : products) {
+        const auto chest = GetChestDataForProduct(*product);
+        if (!chest)
+            continue;
+        const int number = std::atoi(product->id.substr(product->id.rfind('_') + 1).c_str());
+        const bool isOfLeague = !product->id.starts_with("season") && !product->id.starts_with("tournament");
+        Server::Account account;
+        account.stat.Change().league = isOfLeague ? number : 1;
+        int cards = 0;
+        std::array<int, 4> ofRarity{};
+        for (const ProductDrop& drop : GiveProduct(account, network, product->id))
+            if (const auto* card = FindByPK(gamedata->cards, drop.key)) {
+                cards += drop.quantity + drop.overflowQty;
+                ofRarity.at(card->rarity) += drop.quantity + drop.overflowQty;
+            }
+        EXPECT_EQ(cards, chest->totalCards) << product->id;
+        for (size_t rarity = 0; rarity < chest->guaranteedCountForRarity.size(); ++rarity)
+            EXPECT_GE(ofRarity.at(rarity), chest->guaranteedCountForRarity[rarity]) << product->id;
+    }
+}
+
 TEST_F(Promises, TournamentsPayThePrizeOfEachWin)
 {
     PlainClient client(server);
