@@ -156,29 +156,35 @@ void CountForLiveEvents(Account& player, EventDeed deed, int amount)
 void CatchUpWithLiveEvents(World& world)
 {
     const int64_t now = UtcSeconds();
-    std::map<std::string, std::vector<EventStanding>> rankings; // by run
+    const auto isUnpaid = [now](const EventScore& score) {
+        const auto run = score.isSettled ? std::nullopt : FindEventRun(score.run);
+        return run && run->end <= now;
+    };
+    // Scores of runs that ended three weeks ago are dropped, since no board shows them any more.
+    const auto isOld = [now](const EventScore& score) {
+        const auto run = FindEventRun(score.run);
+        return !run || run->end + 3 * RUN_SECONDS < now;
+    };
     std::vector<Account*> players;
     for (const auto& [id, account] : world.accounts.All())
-        if (!account.eventScores.empty())
+        if (std::ranges::any_of(account.eventScores,
+                                [&](const EventScore& score) { return isUnpaid(score) || isOld(score); }))
             players.push_back(world.accounts.Change(id));
+
+    std::map<std::string, std::vector<EventStanding>> rankings; // by run
     for (Account* account : players)
         for (EventScore& score : account->eventScores) {
-            const auto run = score.isSettled ? std::nullopt : FindEventRun(score.run);
-            if (!run || now < run->end)
+            if (!isUnpaid(score))
                 continue;
+            const auto run = FindEventRun(score.run);
             score.isSettled = true;
             if (!rankings.contains(score.run))
                 rankings[score.run] = RankEventRun(world, *run);
             if (!run->isForGuilds || score.guildId == account->stat->guildId)
                 MailEventReward(world, *account, *run, RankIn(rankings[score.run], *run, *account));
         }
-
-    // Scores of runs that ended three weeks ago are dropped, since no board shows them any more.
     for (Account* account : players)
-        std::erase_if(account->eventScores, [now](const EventScore& score) {
-            const auto run = FindEventRun(score.run);
-            return !run || run->end + 3 * RUN_SECONDS < now;
-        });
+        std::erase_if(account->eventScores, isOld);
 }
 
 } // namespace Tzor::Server

@@ -68,33 +68,37 @@ bool HasPlayedBefore(const Account& account, int season)
 
 void BeginSeason(World& world, int season)
 {
-    std::vector<Account*> ranking;
-    for (const auto& [id, known] : world.accounts.All()) {
-        Account* account = ranking.emplace_back(world.accounts.Change(id));
-        if (HasPlayedBefore(*account, season))
-            account->pvp.lastSeasonTrophies = account->stat->trophies;
+    std::vector<const Account*> ranking;
+    for (const auto& [id, account] : world.accounts.All()) {
+        ranking.push_back(&account);
+        if (HasPlayedBefore(account, season))
+            world.accounts.Change(id)->pvp.lastSeasonTrophies = account.stat->trophies;
     }
     std::ranges::stable_sort(ranking, std::ranges::greater(),
                              [](const Account* account) { return account->pvp.lastSeasonTrophies; });
 
     int rank = 0;
-    for (Account* account : ranking) {
-        Model::UserPVP& pvp = account->pvp;
-        pvp.lastSeasonRank = pvp.lastSeasonTrophies > 0 ? ++rank : 0;
+    for (const Account* ranked : ranking) {
+        const int place = ranked->pvp.lastSeasonTrophies > 0 ? ++rank : 0;
+        if (ranked->stat->pvpSeason == season && ranked->pvp.lastSeasonRank == place)
+            continue; // a new player begins their first season, which changes nothing for the others
+        Account& account = *world.accounts.Change(ranked->id);
+        Model::UserPVP& pvp = account.pvp;
+        pvp.lastSeasonRank = place;
         if (pvp.lastSeasonTrophies > pvp.bestSeasonTrophies) {
             pvp.bestSeasonTrophies = pvp.lastSeasonTrophies;
             pvp.bestSeasonRank = pvp.lastSeasonRank;
         }
-        if (HasPlayedBefore(*account, season))
-            EndSeason(world, *account);
-        if (account->stat->pvpSeason != season)
-            account->stat.Change().pvpSeason = season;
+        if (HasPlayedBefore(account, season))
+            EndSeason(world, account);
+        if (account.stat->pvpSeason != season)
+            account.stat.Change().pvpSeason = season;
     }
 }
 
 } // namespace
 
-int RankByTrophies(World& world, const Account& player)
+int RankByTrophies(const World& world, const Account& player)
 {
     return 1 + static_cast<int>(std::ranges::count_if(world.accounts.All(), [&](const auto& other) {
                return other.second.stat->trophies > player.stat->trophies;

@@ -15,6 +15,6 @@ void CatchUpWithSeason(World& world);
 Model::PVPSeasonInfo CatchUpWithSeason(World& world, const Account& player);
 
 // The player's place among all by their trophies of this moment; 1 is the best.
-int RankByTrophies(World& world, const Account& player);
+int RankByTrophies(const World& world, const Account& player);
 
 } // namespace Tzor::Server

@@ -62,14 +62,18 @@ void GiveCard(World& world, ChatMessage& request, Account& asking, const Members
 }
 
 // Gives one card for each request that is due. Clients add one card for each message, so others wait.
-void AnswerRequests(World& world, GuildRecord& record, const Members& donors)
+void AnswerRequests(World& world, const GuildRecord& record, const Members& donors)
 {
-    for (ChatMessage& request : record.messages)
-        if (request.messageType == GuildMessageTypes::ASK_DONATION && IsCardDue(request))
-            if (const Account* asking = SenderOf(world, record, request); asking && !IsSample(asking)) {
-                GiveCard(world, request, *world.accounts.Change(asking->id), donors);
-                Announce(world, record, request);
-            }
+    for (const ChatMessage& request : record.messages) {
+        const Account* asking = SenderOf(world, record, request);
+        if (request.messageType != GuildMessageTypes::ASK_DONATION || !IsCardDue(request) || !asking ||
+            IsSample(asking))
+            continue;
+        GuildRecord& changed = *FindGuild(world, *record.guild.id);
+        GiveCard(world, *FindMessage(changed, request.timestamp, request.messageType),
+                 *world.accounts.Change(asking->id), donors);
+        Announce(world, record, request);
+    }
 }
 
 // Posts the next line, and later the others. Ends early if one of the speakers or the guild is gone.
@@ -106,7 +110,7 @@ void StartConversation(World& world, const GuildRecord& record, const Members& m
 }
 
 // Welcomes whoever has just joined, or begins a conversation if nothing was said for a while.
-void SayAWord(World& world, GuildRecord& record, const Members& members)
+void SayAWord(World& world, const GuildRecord& record, const Members& members)
 {
     int64_t lastWord = 0, lastNewcomer = 0;
     for (const ChatMessage& message : record.messages) {
@@ -118,7 +122,8 @@ void SayAWord(World& world, GuildRecord& record, const Members& members)
     }
     const Sample::Talk& talk = Sample::TalkIn(members.front()->user->language);
     if (lastNewcomer > lastWord)
-        Post(world, record, *members[lastNewcomer % members.size()], GuildMessageTypes::TEXT, talk.welcome);
+        Post(world, *FindGuild(world, *record.guild.id), *members[lastNewcomer % members.size()],
+             GuildMessageTypes::TEXT, talk.welcome);
     else if (UtcMilliseconds() - lastWord > MS_OF_SILENCE)
         StartConversation(world, record, members, talk);
 }
@@ -134,8 +139,8 @@ void LiveInGuilds(World& world)
         const Members members = SampleMembers(world, guild);
         if (members.empty())
             continue;
-        AnswerRequests(world, *FindGuild(world, id), members);
-        SayAWord(world, *FindGuild(world, id), members);
+        AnswerRequests(world, guild, members);
+        SayAWord(world, guild, members);
     }
     world.schedule.After(SECONDS_BETWEEN_LOOKS, [&world] { LiveInGuilds(world); });
 }
