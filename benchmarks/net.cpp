@@ -1,13 +1,18 @@
 // Requests to a server on this machine: with one at a time, the time is that from the call to its callback.
+// "server" is the game server itself, with so many players online.
 
 #include "foundation/events/MainThreadManager.h"
 #include "net/transport/Client.h"
 #include "net/transport/HttpClient.h"
 #include "net/transport/NetworkThread.h"
 #include "net/transport/SocketIoPacket.h"
+#include "peers/PlainClient.h"
 #include "peers/TestServer.h"
+#include "support/Folders.h"
 
 #include <benchmark/benchmark.h>
+
+#include <list>
 
 namespace {
 
@@ -52,7 +57,29 @@ void SendRequests(benchmark::State& state, bool overSocket)
     state.SetItemsProcessed(state.iterations() * count);
 }
 
+void AskGameServer(benchmark::State& state, const char* path)
+{
+    Tzor::Server::GameServer server({.contentFolder = SourcePath("content")});
+    if (const std::string failure = server.Start(); !failure.empty())
+        return state.SkipWithError(failure.c_str());
+    std::list<PlainClient> players;
+    while (std::ssize(players) < state.range(0))
+        players.emplace_back(server);
+    for (auto _ : state)
+        players.front().Emit(path);
+}
+
 BENCHMARK_CAPTURE(SendRequests, http, false)->Name("net/http")->Arg(1)->Arg(32)->UseRealTime();
 BENCHMARK_CAPTURE(SendRequests, socket, true)->Name("net/socket")->Arg(1)->Arg(32)->UseRealTime();
+BENCHMARK_CAPTURE(AskGameServer, read, "/user/heartbeat")
+    ->Name("net/server/read")
+    ->Arg(1)
+    ->Arg(1000)
+    ->MeasureProcessCPUTime();
+BENCHMARK_CAPTURE(AskGameServer, change, "/user/consent")
+    ->Name("net/server/change")
+    ->Arg(1)
+    ->Arg(1000)
+    ->MeasureProcessCPUTime();
 
 } // namespace

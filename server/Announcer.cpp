@@ -10,7 +10,7 @@ namespace Tzor::Server {
 
 void Announcer::OnRequest(Account& account, const std::string& device)
 {
-    const auto [entry, isNew] = players.try_emplace(&account);
+    const auto [entry, isNew] = players.try_emplace(account.id);
     Player& player = entry->second;
     if (isNew)
         player.reached = ListReached(world, account);
@@ -25,16 +25,16 @@ void Announcer::OnRequest(Account& account, const std::string& device)
 
 void Announcer::Announce()
 {
-    for (auto entry = players.begin(); entry != players.end();) {
-        auto& [account, player] = *entry;
-        const bool hasChanged = std::exchange(player.changes, account->Changes()) != account->Changes();
-        if (hasChanged && !world.sockets.IsOnline(account->id)) {
-            entry = players.erase(entry);
+    for (const std::string& id : world.accounts.TakeChanged()) {
+        const auto player = players.find(id);
+        const Account* account = world.accounts.Find(id);
+        if (player == players.end() || !account ||
+            std::exchange(player->second.changes, account->Changes()) == account->Changes())
             continue;
-        }
-        if (hasChanged)
-            AnnounceTo(*account, player);
-        ++entry;
+        if (world.sockets.IsOnline(id))
+            AnnounceTo(*account, player->second);
+        else
+            players.erase(player);
     }
 }
 
@@ -57,8 +57,8 @@ void Announcer::FollowCalendar()
         CatchUpWithSeason(world);
     }
     if (DayOf(now) != DayOf(before * SECONDS_IN_HOUR))
-        for (const auto& [account, player] : players)
-            PushQuests(world, *account);
+        for (const auto& [id, player] : players)
+            PushQuests(world, *world.accounts.Find(id));
     world.schedule.After(1, [this] { FollowCalendar(); });
 }
 

@@ -25,7 +25,8 @@ public:
     // To be called before a request of the player is carried out.
     void OnRequest(Account& account, const std::string& device);
 
-    // To be called after whatever may have changed records: anybody's request, or a timer.
+    // To be called after whatever may have changed records: anybody's request, or a timer. Looks only at players whose
+    // records were open to changes since the last time.
     void Announce();
 
     // From now on, ends what is over at the full hour: live events, the season, and the day with its quests.
@@ -43,8 +44,8 @@ private:
     void AnnounceTo(const Account& account, Player& player);
 
     World& world;
-    std::map<Account*, Player> players; // those who are online, and some who were
-    int64_t hour = 0;                   // that has begun last, counted from 1970
+    std::map<std::string, Player> players; // by account: those who are online, and some who were
+    int64_t hour = 0;                      // that has begun last, counted from 1970
 };
 
 } // namespace Tzor::Server

@@ -87,8 +87,9 @@ void Dispatcher::Handle(const Request& request, const SocketPtr& socket, const R
     }
     if (canStore && isStoredFirst && !world.file.Save()) {
         world.file.TakeBack();
-        if (owner.account)
-            owner.account->TellAll(); // the records that were to go along go with the next answer
+        for (const std::string& id : world.accounts.TakeChanged())
+            if (Account* account = world.accounts.Change(id))
+                account->TellAll(); // what they were still to hear of is forgotten, so they get everything
         outcome = {.error = CantStore(), .id = NewId()};
     }
     if (socket && !outcome.player.empty())

@@ -367,7 +367,7 @@ bool GameServer::Edit(const std::string& player, const std::function<void(Accoun
 {
     bool found = false;
     Run([&] {
-        if (Account* account = running->world.accounts.FindByNickname(player)) {
+        if (Account* account = running->world.accounts.ChangeByNickname(player)) {
             change(*account);
             found = true;
         }
@@ -410,7 +410,7 @@ bool GameServer::AddToGuild(const std::string& player, const std::string& guildN
 {
     Account* account = nullptr;
     EditGuild(guildName, [&](GuildRecord& record) {
-        account = running->world.accounts.FindByNickname(player);
+        account = running->world.accounts.ChangeByNickname(player);
         if (!account)
             return;
         record.members[account->id].status = status;

@@ -82,7 +82,7 @@ struct Target
 std::optional<Target> FindSubordinate(Call& call, std::string_view nameInBody)
 {
     GuildRecord* guild = FindGuild(call.world, call.Player());
-    Account* account = call.world.accounts.FindByNickname(call.Text(nameInBody));
+    Account* account = call.world.accounts.ChangeByNickname(call.Text(nameInBody));
     if (!guild || !account || !guild->members.contains(account->id) ||
         !OutRanks(call.Player(), account->stat->guildUserStatus))
         return {};
@@ -311,7 +311,7 @@ Reply DemoteMember(Call& call)
 
 Reply InviteToGuild(Call& call)
 {
-    Account* invited = call.world.accounts.FindByNickname(call.Text("nickname"));
+    Account* invited = call.world.accounts.ChangeByNickname(call.Text("nickname"));
     const std::string& guild = call.Player().stat->guildId;
     if (!invited || guild.empty() || !invited->stat->guildId.empty())
         return Refuse();

@@ -234,7 +234,7 @@ void AddToHistory(World& world, const Match& match, const MatchSide& side, Accou
 void CountForRival(World& world, const Match& match)
 {
     const MatchSide& bot = match.sides[1];
-    Account* rival = match.HasBot() ? world.accounts.FindByNickname(bot.info.nickname) : nullptr;
+    Account* rival = match.HasBot() ? world.accounts.ChangeByNickname(bot.info.nickname) : nullptr;
     if (rival && rival->sampleWinsPerWeek > 0)
         ChangeRanking(*rival, world.content.Gamedata(), Outcome(match, bot), false);
 }

@@ -34,15 +34,30 @@ Account& Accounts::Create(const std::string& id)
 {
     Account& account = records[id];
     account.id = id;
+    changed.insert(id);
     return account;
 }
 
-Account* Accounts::FindByNickname(std::string_view nickname)
+Account* Accounts::Change(const std::string& id)
+{
+    Account* account = records.Change(id);
+    if (account)
+        changed.insert(id);
+    return account;
+}
+
+const Account* Accounts::FindByNickname(std::string_view nickname) const
 {
     for (const auto& [id, account] : records.All())
         if (!nickname.empty() && (account.user->nickname == nickname || id == nickname))
-            return records.Change(id);
+            return &account;
     return nullptr;
+}
+
+Account* Accounts::ChangeByNickname(std::string_view nickname)
+{
+    const Account* found = FindByNickname(nickname);
+    return found ? Change(found->id) : nullptr;
 }
 
 Account* Accounts::FindByIdentity(const std::string& service, std::string_view credential)
@@ -51,7 +66,7 @@ Account* Accounts::FindByIdentity(const std::string& service, std::string_view c
     for (const auto& [id, account] : records.All())
         if (const auto found = account.identities.find(service);
             found != account.identities.end() && found->second == digest)
-            return records.Change(id);
+            return Change(id);
     return nullptr;
 }
 
@@ -59,7 +74,7 @@ Accounts::TokenOwner Accounts::FindByToken(std::string_view token)
 {
     const std::string digest = Digest(token);
     const auto found = byToken.find(digest);
-    Account* account = found == byToken.end() ? nullptr : records.Change(found->second);
+    Account* account = found == byToken.end() ? nullptr : Change(found->second);
     if (!account)
         return {};
     const auto held = std::ranges::find(account->tokens, digest, &AccessToken::digest);

@@ -5,9 +5,11 @@
 #include "server/records/Account.h"
 #include "server/records/Records.h"
 
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <utility>
 
 namespace Tzor::Server {
 
@@ -27,10 +29,11 @@ public:
 
     const std::map<std::string, Account>& All() const { return records.All(); }
 
-    // Null if there is none. The one to read, the others to change as well (Records.h).
+    // Null if there is none. What is const is to be read only, the others may be changed as well (Records.h).
     const Account* Find(const std::string& id) const { return records.Find(id); }
-    Account* Change(const std::string& id) { return records.Change(id); }
-    Account* FindByNickname(std::string_view nickname); // an id will do as well
+    Account* Change(const std::string& id);
+    const Account* FindByNickname(std::string_view nickname) const; // an id will do as well
+    Account* ChangeByNickname(std::string_view nickname);
     Account* FindByIdentity(const std::string& service, std::string_view credential);
 
     struct TokenOwner
@@ -40,6 +43,9 @@ public:
     };
     TokenOwner FindByToken(std::string_view token);
 
+    // The ids of those that may have changed since the last call.
+    std::set<std::string> TakeChanged() { return std::exchange(changed, {}); }
+
     // A new token for the account. Its last few stay valid, since a reply may be lost.
     std::string AddToken(Account& account, double minutes = 0); // 0: for good
 
@@ -47,6 +53,7 @@ public:
 
 private:
     Records<Account> records;
+    std::set<std::string> changed;
     std::unordered_map<std::string, std::string> byToken; // account ids, by digest; some may be out of date
 };
 
