@@ -35,6 +35,7 @@ struct Request
     std::string path;
     std::map<std::string, std::string> headers; // names in lower case
     Json::Value body;                           // null if there is none; texts only when it came as a query
+    std::string sender;                         // their IP address
 };
 
 struct Reply

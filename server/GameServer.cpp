@@ -106,7 +106,9 @@ struct GameServer::Running
     void OnRequest(HttpRequest http, const Listener::Handler::Respond& respond)
     {
         world.schedule.Run(); // what is due comes before what arrives
-        Request request{.path = http.target.substr(0, http.target.find('?')), .headers = std::move(http.headers)};
+        Request request{.path = http.target.substr(0, http.target.find('?')),
+                        .headers = std::move(http.headers),
+                        .sender = std::move(http.sender)};
         const Mishap mishap = world.misfortune.DrawFor(NameOf(request));
         const auto answer = [this, mishap, respond](HttpResponse response) {
             Respond(respond, std::move(response), mishap);
@@ -177,7 +179,7 @@ struct GameServer::Running
     void OnEvent(const SocketPtr& socket, const boost::json::array& event, int64_t id)
     {
         world.schedule.Run();
-        Request request{.path = std::string(event[0].get_string())};
+        Request request{.path = std::string(event[0].get_string()), .sender = socket->peer};
         try {
             auto payload = Json::Parse<Client::Payload>(event.size() > 1 && event[1].is_string()
                                                             ? std::string_view(event[1].get_string())

@@ -42,7 +42,7 @@ struct World
     Records<int64_t> lastDay{file, "last_day"}; // the last day on which a server ran (CountLostDays)
     ContentNetwork content;
     std::map<std::string, LinkCode> linkCodes;                // by code
-    std::map<std::string, PasswordGuesses> passwordGuesses;   // by account, until one was right
+    std::map<std::string, PasswordGuesses> passwordGuesses;   // of late, by account and by account and sender
     std::shared_ptr<int> hashes = std::make_shared<int>();    // its use count tells how many passwords are being hashed
     std::map<std::string, std::set<std::string>> subscribers; // accounts, by chat channel; until they go offline
     Matches matches{*this};

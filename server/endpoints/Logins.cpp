@@ -26,8 +26,10 @@ constexpr int LINK_CODE_SECONDS = 600;
 constexpr int TOO_MANY_REQUESTS = 429;
 // A hash takes some hundredths of a second of a processor, and anybody may ask for one.
 constexpr int HASHES_AT_ONCE = 4;
-constexpr int MAX_GUESSES = 10;         // wrong passwords for one e-mail address
-constexpr double GUESSES_SECONDS = 600; // until those are forgotten
+// Wrong passwords for one account: from one IP address, so that nobody keeps the owner out, and from all together.
+constexpr int MAX_GUESSES_OF_SENDER = 10;
+constexpr int MAX_GUESSES = 50;
+constexpr double GUESSES_SECONDS = 600; // until they are forgotten
 
 // What the client says of its device. The rest of the record is the server's.
 void TakeDevice(Model::User& user, const Model::User& sent)
@@ -88,14 +90,29 @@ Reply AfterHashing(Call& call, const std::string& password, const std::string& s
         [=] { return [goOn, claim, hash = HashPassword(password, salt)](Call& later) { return goOn(later, hash); }; });
 }
 
-// The wrong passwords that were tried for this account of late.
-PasswordGuesses& GuessesAt(World& world, const std::string& accountId)
+// The key under which the wrong passwords count that this request's sender has tried for the account.
+std::string OfSender(const std::string& accountId, const Call& call)
 {
-    PasswordGuesses& guesses = world.passwordGuesses[accountId];
+    return accountId + " " + call.request.sender;
+}
+
+bool MayGuess(const Call& call, const std::string& accountId)
+{
+    auto& guesses = call.world.passwordGuesses;
     const double now = Engine::Clock::Instance().RealTime();
-    if (guesses.count == 0 || now >= guesses.since + GUESSES_SECONDS)
-        guesses = {0, now};
-    return guesses;
+    std::erase_if(guesses, [&](const auto& entry) { return now >= entry.second.since + GUESSES_SECONDS; });
+    const auto isBelow = [&](const std::string& whose, int most) {
+        const auto found = guesses.find(whose);
+        return found == guesses.end() || found->second.count < most;
+    };
+    return isBelow(accountId, MAX_GUESSES) && isBelow(OfSender(accountId, call), MAX_GUESSES_OF_SENDER);
+}
+
+void CountGuess(const Call& call, const std::string& accountId)
+{
+    const double now = Engine::Clock::Instance().RealTime();
+    for (const std::string& whose : {accountId, OfSender(accountId, call)})
+        ++call.world.passwordGuesses.try_emplace(whose, PasswordGuesses{0, now}).first->second.count;
 }
 
 // An account that another service vouches for; a new one the first time.
@@ -192,16 +209,16 @@ Reply LoginPassword(Call& call)
     const Account* account = call.world.accounts.FindByIdentity("email", sent.email.value_or(""));
     if (!account)
         return Refuse(401, "ID_ERROR_INVALID_SESSION");
-    if (GuessesAt(call.world, account->id).count >= MAX_GUESSES)
+    if (!MayGuess(call, account->id))
         return Refuse(TOO_MANY_REQUESTS);
     return AfterHashing(call, password, account->passwordSalt,
                         [sent, id = account->id](Call& later, const std::string& hash) -> Reply {
                             Account* guessed = later.world.accounts.Change(id);
-                            if (!guessed || guessed->identities["password"] != hash) {
-                                ++GuessesAt(later.world, id).count;
+                            if (!guessed || !Accounts::HasIdentity(*guessed, "password", hash)) {
+                                CountGuess(later, id);
                                 return Refuse(401, "ID_ERROR_INVALID_SESSION");
                             }
-                            later.world.passwordGuesses.erase(id);
+                            later.world.passwordGuesses.erase(OfSender(id, later));
                             return LogIn(later, *guessed, sent);
                         });
 }

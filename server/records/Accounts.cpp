@@ -5,13 +5,24 @@
 #include "foundation/text/Text.h"
 #include "json/Find.h"
 
+#include <functional>
+#include <numeric>
+
 namespace Tzor::Server {
 
 namespace {
 
 constexpr size_t TOKENS_PER_ACCOUNT = 4;
 
+// Whether the texts are the same, but for one letter that the disk may have damaged. No two different digests are so
+// alike, and no two services' names.
+bool IsAlike(std::string_view stored, std::string_view text)
+{
+    return stored.size() == text.size() &&
+           std::inner_product(stored.begin(), stored.end(), text.begin(), 0, std::plus(), std::not_equal_to()) <= 1;
 }
+
+} // namespace
 
 std::string NewId()
 {
@@ -60,14 +71,20 @@ Account* Accounts::ChangeByNickname(std::string_view nickname)
     return found ? Change(found->id) : nullptr;
 }
 
-Account* Accounts::FindByIdentity(const std::string& service, std::string_view credential)
+Account* Accounts::FindByIdentity(std::string_view service, std::string_view credential)
 {
     const std::string digest = Digest(credential);
     for (const auto& [id, account] : records.All())
-        if (const auto found = account.identities.find(service);
-            found != account.identities.end() && found->second == digest)
+        if (HasIdentity(account, service, digest))
             return Change(id);
     return nullptr;
+}
+
+bool Accounts::HasIdentity(const Account& account, std::string_view service, std::string_view digest)
+{
+    return std::ranges::any_of(account.identities, [&](const auto& identity) {
+        return IsAlike(identity.first, service) && IsAlike(identity.second, digest);
+    });
 }
 
 Accounts::TokenOwner Accounts::FindByToken(std::string_view token)

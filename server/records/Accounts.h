@@ -34,7 +34,9 @@ public:
     Account* Change(const std::string& id);
     const Account* FindByNickname(std::string_view nickname) const; // an id will do as well
     Account* ChangeByNickname(std::string_view nickname);
-    Account* FindByIdentity(const std::string& service, std::string_view credential);
+    Account* FindByIdentity(std::string_view service, std::string_view credential);
+    // Whether the account has this credential at the service. It doesn't matter if the disk has damaged a letter of it.
+    static bool HasIdentity(const Account& account, std::string_view service, std::string_view digest);
 
     struct TokenOwner
     {

@@ -101,10 +101,11 @@ bool IsFromWebPage(const http::request<http::string_body>& request, const Listen
 template <class Stream> class SocketSession : public Socket, public std::enable_shared_from_this<SocketSession<Stream>>
 {
 public:
-    SocketSession(Stream stream, const StatePtr& listener)
+    SocketSession(Stream stream, const StatePtr& listener, std::string address)
         : socket(std::move(stream)), handler(listener, &listener->handler), unfinished(listener, listener->unfinished),
           unsent(listener, listener->unsent)
     {
+        peer = std::move(address);
     }
 
     void Accept(const http::request<http::string_body>& request)
@@ -239,10 +240,13 @@ private:
         if (IsFromWebPage(request, *listener))
             return Write(HttpResponse{403, "text/plain", std::make_shared<const std::string>("not for web pages")},
                          false);
+        error_code ignored; // the address of a connection that has just ended is of no interest
+        std::string address = beast::get_lowest_layer(stream).socket().remote_endpoint(ignored).address().to_string();
         if (websocket::is_upgrade(request))
-            return std::make_shared<SocketSession<Stream>>(std::move(stream), listener)->Accept(request);
+            return std::make_shared<SocketSession<Stream>>(std::move(stream), listener, std::move(address))
+                ->Accept(request);
 
-        HttpRequest plain{request.method_string(), request.target(), {}, std::move(request.body())};
+        HttpRequest plain{request.method_string(), request.target(), {}, std::move(request.body()), std::move(address)};
         for (const auto& field : request) {
             std::string name = field.name_string();
             std::ranges::transform(name, name.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });

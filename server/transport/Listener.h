@@ -21,6 +21,7 @@ struct HttpRequest
     std::string target;                         // path and query
     std::map<std::string, std::string> headers; // names in lower case
     std::string body;
+    std::string sender; // their IP address
 };
 
 struct HttpResponse
@@ -37,6 +38,8 @@ public:
     virtual ~Socket() = default;
     virtual void Send(std::string message) = 0; // in order
     virtual void Close() = 0;                   // cuts the connection without a word
+
+    std::string peer; // the IP address at the other end
 };
 
 using SocketPtr = std::shared_ptr<Socket>;

@@ -88,6 +88,10 @@ PlainClient::HttpResponse PlainClient::Fetch(const std::string& method, const st
     request.prepare_payload();
 
     boost::beast::tcp_stream stream(connection->context);
+    if (!sender.empty()) {
+        stream.socket().open(connection->server.protocol());
+        stream.socket().bind({boost::asio::ip::make_address(sender), 0});
+    }
     stream.connect(connection->server);
     boost::beast::http::write(stream, request);
     boost::beast::flat_buffer buffer;

@@ -153,8 +153,10 @@ TEST_F(AccountsTest, PasswordGuessesEndSoonAndHoldNobodyUp)
     const Json::Value credentials{{"email", "a@b.example"}, {"password", "secret"}};
     const Json::Value guess{{"email", "a@b.example"}, {"password", "guess!"}};
     PlainClient(server.Address()).Post("/user/register", credentials);
-    const auto status = [&](const Json::Value& sent) {
-        const auto reply = PlainClient(server.Address()).Post("/user/login", sent);
+    const auto status = [&](const Json::Value& sent, const std::string& sender = "") {
+        PlainClient client(server.Address());
+        client.sender = sender;
+        const auto reply = client.Post("/user/login", sent);
         return reply.error ? reply.error->statusCode : 200;
     };
     EXPECT_EQ(status(guess), 401);
@@ -163,6 +165,11 @@ TEST_F(AccountsTest, PasswordGuessesEndSoonAndHoldNobodyUp)
         EXPECT_EQ(status(guess), 401);
     EXPECT_EQ(status(guess), 429);
     EXPECT_EQ(status(credentials), 429);
+    EXPECT_EQ(status(credentials, "127.0.0.2"), 200) << "nobody keeps the owner out";
+    int guesses = 11;
+    while (guesses < 99 && status(guess, fmt::format("127.0.0.{}", 3 + guesses / 10)) == 401)
+        ++guesses;
+    EXPECT_EQ(guesses, 50) << "of all senders together";
 
     std::vector<std::thread> others;
     std::atomic<int> made = 0, refused = 0;

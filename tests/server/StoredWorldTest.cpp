@@ -270,6 +270,29 @@ TEST_F(StoredWorld, GoesOnWithoutWhatIsDamaged)
     EXPECT_TRUE(server.Edit(member, [](const Server::Account& account) { EXPECT_EQ(account.stat->guildId, ""); }));
 }
 
+TEST_F(StoredWorld, KnowsPlayersThoughALetterOfTheirLoginIsDamaged)
+{
+    std::string token, id;
+    {
+        GameServer server(Settings());
+        ASSERT_EQ(server.Start(), "");
+        const PlainClient guest(server);
+        token = guest.guestToken;
+        id = guest.id;
+    }
+    const std::string digest = Trevane::Sha256(token);
+    Damage(digest, digest[0] == '7' ? "8" : "7");
+    Damage("{\"guest\":\"", "{\"gue5t");
+    GameServer server(Settings());
+    ASSERT_EQ(server.Start(), "");
+    PlainClient client(server.Address());
+    client.guestToken = token;
+    EXPECT_FALSE(client.LogIn().error);
+    EXPECT_EQ(client.id, id);
+    client.guestToken += "x";
+    EXPECT_TRUE(client.LogIn().error);
+}
+
 TEST_F(StoredWorld, KeepsWhatIsPaidForThroughDaysWithoutAServer)
 {
     Engine::ManualClock clock;
