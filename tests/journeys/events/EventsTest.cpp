@@ -26,6 +26,7 @@ namespace Journeys {
 namespace {
 
 using testing::HasSubstr;
+using testing::Not;
 using Tzor::Client::ClientManager;
 using Tzor::Client::GiftService;
 using Tzor::Server::Account;
@@ -296,6 +297,23 @@ TEST(Events, ANewDayAndANewSeasonAreThereAtMidnight)
     player.Tap("LeftButtons/Leaderboards");
     EXPECT_EQ(player.TextOf("CurrentSeason"), "Season 8");
     EXPECT_FALSE(player.Sees("ID_SEASON_OVER"));
+}
+
+TEST(Events, OpenLeaderboardsFollowTheNewSeason)
+{
+    TestPlayer player;
+    player.Clock().SetUtcTime(FIRST_OF_AUGUST - 20);
+    player.EditAccount([](Account& account) { account.stat.Change().trophies = 9000; });
+    player.StartInMenu();
+    player.Tap("LeftButtons/Leaderboards");
+    EXPECT_THAT(player.TextOf("SeasonHeader/Top1"), Not(HasSubstr("9,000")));
+    player.Tap("Tabs/Guilds"); // since the players' countdown closes all popups
+    player.WaitUntil([] { return ClientManager::Instance().Get<GiftService>().Gifts()[0].type == "pvp_seasons"; },
+                     "the season's letter");
+    player.Tap("Tabs/Players");
+    player.WaitFor("Season 8");
+    player.WaitUntil([&] { return player.TextOf("SeasonHeader/Top1").find("9,000") != std::string::npos; }, "the winner");
+    EXPECT_THAT(player.TextOf("OwnRow"), Not(HasSubstr("9,000"))) << "trophies above a league's limit are gone";
 }
 
 TEST(Events, TheNewDaysQuestsComeAlsoIfMidnightPassesDuringABattle)

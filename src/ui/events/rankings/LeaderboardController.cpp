@@ -6,6 +6,7 @@
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "net/login/SocialAccount.h"
+#include "net/services/GiftService.h"
 #include "net/services/GuildService.h"
 #include "ui/framework/layout/UIUtility.h"
 
@@ -15,11 +16,31 @@ using namespace Tzor::Client;
 
 static const Engine::ComponentClasses<LeaderboardScrollViewController, LeaderboardController> leaderboardClasses;
 
+static int CurrentSeason()
+{
+    const auto& season = ClientManager::Instance().Get<GiftService>().CurrentSeason();
+    return season ? season->currentSeason : 0;
+}
+
 void LeaderboardScrollViewController::OnCreate()
 {
     using namespace Tzor::Trevane;
+    season = CurrentSeason();
     GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::ON_MESSAGING_UPDATE, this,
-                                                      &LeaderboardScrollViewController::ShowSeason);
+                                                      &LeaderboardScrollViewController::OnNewsUpdated);
+}
+
+// The news also bring the season that the header names. The boards of the one before are over with it.
+void LeaderboardScrollViewController::OnNewsUpdated()
+{
+    const int before = std::exchange(season, CurrentSeason());
+    if (season == before || !boards.contains(shown))
+        return ShowSeason();
+    for (auto& [choice, board] : boards) {
+        board.users = {};
+        board.guilds.clear();
+    }
+    SetMode(shown.mode, shown.global, shown.type);
 }
 
 void LeaderboardScrollViewController::OnEnable()
@@ -143,7 +164,6 @@ void LeaderboardScrollViewController::RefreshView()
     scrollView.Get()->SetDirty();
 }
 
-// Also called when news have come, since they bring the season that the header names.
 void LeaderboardScrollViewController::ShowSeason()
 {
     const bool hasSeasons = shown.mode == LeaderboardMode::USERS && shown.type != LeaderboardType::RAINBOW_ROAD;

@@ -74,6 +74,7 @@ private:
 
     void OnCreate() override;
     void OnEnable() override;
+    void OnNewsUpdated();
     void FetchUsers();
     void FetchGuilds();
     void FetchFriends();
@@ -95,6 +96,7 @@ private:
 
     Choice shown;
     std::map<Choice, Board> boards;
+    int season = 0; // of these boards
     std::optional<std::vector<Tzor::Client::Model::UserLeaderboardInfo>> top3PreviousSeason; // comes with the players
 };
 
