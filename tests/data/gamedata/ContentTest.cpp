@@ -268,8 +268,12 @@ TEST(ContentTest, BattleRowsNameWhatExists)
             return FindByPK(gamedata.cards, id)->cardType == ::GameplayCommon::CardTypes::TROOP;
         };
         EXPECT_GE(std::ranges::count_if(deck.cards, isTroop), 5) << deck.id << ": a bot without a troop stops playing";
+        // The rivals of the lessons bring cards that newcomers can only find after them.
+        const int league = std::max(deck.leagueRequired, 1);
+        const auto leagueOf = [&](const std::string& id) { return FindByPK(gamedata.cards, id)->arenaUnlock; };
         for (const std::string& id : deck.cards)
-            EXPECT_LE(FindByPK(gamedata.cards, id)->arenaUnlock, deck.leagueRequired) << deck.id << " " << id;
+            EXPECT_LE(leagueOf(id), league) << deck.id << " " << id;
+        EXPECT_LE(std::ranges::count(deck.cards, 0, leagueOf), 6) << deck.id << " is nearly a newcomer's own deck";
     }
     for (const FTEBattleData& battle : gamedata.fteBattles.items) {
         decks.Expect("tutorial battle", battle.deckId);
@@ -614,10 +618,13 @@ static int LeadInFirstBattle(int victories, int pause, const std::string& seed)
     const auto provider =
         std::make_shared<AISystemClientGameDataProvider>(TheGamedata(), "content", DataBattleMode::REGULAR, victories);
     AISystem match(provider, {.matchID = seed});
-    const auto& decks = TheGamedata().pvpDecksData.items;
-    const auto& cards = decks[0].cards;
+    PvpDecksData newcomer{.tower = {"card_tower_king", "card_tower_arena", "card_tower_arena"}};
+    for (const CardModel& card : TheGamedata().cards.items)
+        if (card.arenaUnlock == 0 && IsDeckCard(card))
+            newcomer.cards.push_back(card.id);
+    const auto& cards = newcomer.cards;
     match.AddBotForSlot(1);
-    SetUpSide(match, 0, decks[0]);
+    SetUpSide(match, 0, newcomer);
     SetUpSide(match, 1, *FindByPK(TheGamedata().pvpDecksData, TheGamedata().fteBattles.items[victories].deckId));
     EXPECT_EQ(match.SetUpError(), "");
     for (size_t played = 0; match.ShouldTick();) {
