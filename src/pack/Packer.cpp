@@ -185,7 +185,7 @@ private:
 
     const Folders& folders;
     BakeCache cache;
-    Report report;
+    Report report{folders.content};
     std::vector<Baked> assets;
     std::map<std::string, std::string> makers; // the file that each baked id comes from
 };

@@ -1,15 +1,40 @@
 #include "pack/Report.h"
 
+#include "engine/File.h"
+
 #include <fmt/format.h>
+
+#include <sstream>
 
 namespace Pack {
 
 void Report::Add(const std::string& file, int line, const std::string& text)
 {
+    const std::string fault = Fault(file, line, text);
+    const std::lock_guard lock(mutex);
+    mistakes[{file, line, fault}].insert(text);
+}
+
+// What a mistake has in common with the same one in other templates.
+std::string Report::Fault(const std::string& file, int line, const std::string& text) const
+{
     // A text begins with where the fault shows: "pf_chr_unit_wasp: KrelAnimator: unknown key ..."
     const size_t end = text.rfind(": ");
-    const std::lock_guard lock(mutex);
-    mistakes[{file, line, end == text.npos ? text : text.substr(end)}].insert(text);
+    const std::string fault = end == text.npos ? text : text.substr(end);
+
+    // If parameters complete a name, as in "icn_$ch", it isn't in the line and differs from template to template, and
+    // so does what is proposed after the semicolon.
+    const size_t name = fault.find('"') + 1;
+    if (name == 0)
+        return fault;
+    std::istringstream lines(Engine::ReadFile(contentFolder / file).value_or(""));
+    std::string written;
+    for (int i = 0; i < line; ++i)
+        std::getline(lines, written);
+    const size_t nameEnd = fault.find('"', name);
+    if (written.find(fault.substr(name, nameEnd - name)) != written.npos)
+        return fault;
+    return fault.substr(0, name) + fault.substr(nameEnd, fault.find(';', nameEnd) - nameEnd);
 }
 
 std::vector<std::string> Report::Lines() const

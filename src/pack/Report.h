@@ -16,6 +16,8 @@ namespace Pack {
 class Report
 {
 public:
+    explicit Report(std::filesystem::path contentFolder) : contentFolder(std::move(contentFolder)) {}
+
     // Runs the work. If it throws, the mistake is noted for this file and line, unless it names others, and the result
     // is false.
     template <class Work> bool Try(const std::string& file, int line, const Work& work)
@@ -43,6 +45,9 @@ public:
     std::vector<std::string> Lines() const;
 
 private:
+    std::string Fault(const std::string& file, int line, const std::string& text) const;
+
+    const std::filesystem::path contentFolder;
     mutable std::mutex mutex;
     std::map<std::tuple<std::string, int, std::string>, std::set<std::string>> mistakes; // texts by place and fault
 };

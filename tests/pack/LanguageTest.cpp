@@ -192,13 +192,17 @@ TEST_F(Language, EachMistakeIsOneLineWithItsPlace)
 
 TEST_F(Language, AMistakeInASharedPieceIsOneLineToo)
 {
-    Write("pieces/probes.yaml", "pieces:\n  probe:\n    +Probe: {icno: x, capitan: y}\n");
-    Write("ui_bundle/all.yaml", "assets:\n  A: {use: probe}\n  B: {use: probe}\n  C: {use: probe}\n");
+    Write("pieces/probes.yaml", "pieces:\n  probe:\n    params: {id: required}\n    +Probe: {icno: x, capitan: y}\n"
+                                "    Picture: {image: icn_$id}\n");
+    Write("ui_bundle/all.yaml",
+          "assets:\n  A: {use: probe, id: a}\n  B: {use: probe, id: b}\n  C: {use: probe, id: c}\n");
     EXPECT_THAT(Pack().mistakes,
-                testing::UnorderedElementsAre(AllOf(testing::StartsWith("pieces/probes.yaml:3: "),
-                                                    HasSubstr("\"icno\""), testing::EndsWith(" (and in 2 more)")),
-                                              AllOf(testing::StartsWith("pieces/probes.yaml:3: "),
-                                                    HasSubstr("\"capitan\""), testing::EndsWith(" (and in 2 more)"))));
+                testing::ElementsAre(AllOf(testing::StartsWith("pieces/probes.yaml:4: "), HasSubstr("\"capitan\""),
+                                           testing::EndsWith(" (and in 2 more)")),
+                                     AllOf(testing::StartsWith("pieces/probes.yaml:4: "), HasSubstr("\"icno\""),
+                                           testing::EndsWith(" (and in 2 more)")),
+                                     AllOf(testing::StartsWith("pieces/probes.yaml:5: "), HasSubstr("\"icn_a\""),
+                                           testing::EndsWith(" (and in 2 more)"))));
 }
 
 TEST_F(Language, AFileThatCantBeReadDoesntStopTheOthers)
