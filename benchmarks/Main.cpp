@@ -1,0 +1,18 @@
+// Runs the benchmarks, with the options of Google Benchmark: vortiglade-bench --help
+
+#include "foundation/CommandLine.h"
+#include "net/client/BuildInfo.h"
+
+#include <benchmark/benchmark.h>
+
+int main(int count, char** words)
+{
+    benchmark::Initialize(&count, words); // tells its help, and takes away the options that it knows
+    Tzor::Trevane::CommandLine line("vortiglade-bench", Tzor::Client::BuildInfo::APP_VERSION,
+                                    "Measures what players would feel.");
+    if (const std::optional<int> code = line.Read(count, words))
+        return *code;
+    benchmark::RunSpecifiedBenchmarks();
+    benchmark::Shutdown();
+    return 0;
+}
