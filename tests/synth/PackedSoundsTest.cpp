@@ -69,13 +69,14 @@ TEST(PackedSoundsTest, AreAsLoudAsWrittenAndNeitherClipNorClick)
     for (const auto& file : std::filesystem::recursive_directory_iterator(content)) {
         if (file.path().extension() != ".sounds" || file.path().filename() == "common.sounds")
             continue;
+        const std::filesystem::path folder = file.path().parent_path().lexically_relative(content);
         RecipeBook book;
         book.Read(Engine::ReadFile(content / "pieces/common.sounds").value());
         book.Read(Engine::ReadFile(file.path()).value());
         for (const Recipe& recipe : book.sounds)
             for (int variant = 1; variant <= recipe.variants; ++variant, ++measured) {
-                const std::string id = file.path().parent_path().lexically_relative(content) /
-                                       (recipe.name + (variant > 1 ? fmt::format("-{}", variant) : "") + ".ogg");
+                const std::string name = recipe.name + (variant > 1 ? fmt::format("-{}", variant) : "") + ".ogg";
+                const std::string id = folder == "resources" ? name : std::string(folder / name);
                 SCOPED_TRACE(id);
                 const auto clip = assets.Load<Engine::AudioClip>(id);
                 ASSERT_TRUE(clip);
