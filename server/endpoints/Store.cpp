@@ -104,6 +104,16 @@ Model::ProductDropWrapper Deliver(Call& call, const Model::Product& product)
     return result;
 }
 
+// The answer to an order that was delivered before. Whoever ended the game before it came sends the receipt again, and
+// has yet to see what was in their chest.
+Reply RepeatLastOrder(Account& player)
+{
+    // The client adds the cards to those that it has, which hold them already. The next reply corrects that.
+    player.cards.Change();
+    player.cards.ChangeSilently();
+    return player.store.lastOrder;
+}
+
 // What was paid for is delivered even if the offer has ended since.
 Reply BuyWithReceipt(Call& call, const Model::Product& product, const std::string& receipt)
 {
@@ -113,11 +123,12 @@ Reply BuyWithReceipt(Call& call, const Model::Product& product, const std::strin
     if (!address || !address->IsLoopback() || !purchase || purchase->productId != product.productBundleId)
         return RefuseReceipt(false);
     if (std::ranges::count(record.orders, purchase->orderId) > 0)
-        return RefuseReceipt(true);
+        return purchase->orderId == record.lastOrder.receipt ? RepeatLastOrder(call.Player()) : RefuseReceipt(true);
     record.orders.push_back(purchase->orderId);
     call.Player().stat.Change().lastIap = static_cast<int>(UtcSeconds());
     Model::ProductDropWrapper result = Deliver(call, product);
     result.receipt = purchase->orderId;
+    record.lastOrder = result;
     return result;
 }
 

@@ -41,10 +41,11 @@ struct Subscription
 
 struct StoreRecord
 {
-    std::string billingKey;                  // the key with which the player's test store signs
-    std::vector<std::string> orders;         // ids of the orders whose receipts were accepted
-    std::map<std::string, int64_t> boughtIn; // the week of the purchase, by the id of an offer that is sold once
-    Client::Model::PrismShop cardShop;       // holds the prices before any discount
+    std::string billingKey;                      // the key with which the player's test store signs
+    std::vector<std::string> orders;             // ids of the orders whose receipts were accepted
+    Client::Model::ProductDropWrapper lastOrder; // what the last of them has brought
+    std::map<std::string, int64_t> boughtIn;     // the week of the purchase, by the id of an offer that is sold once
+    Client::Model::PrismShop cardShop;           // holds the prices before any discount
     FreeChests freeChests;
     Subscription subscription;
     Client::Model::UserStampEvent stamps; // only the counts and the id are set
@@ -55,6 +56,7 @@ struct StoreRecord
     {
         f("billing_key", &StoreRecord::billingKey);
         f("orders", &StoreRecord::orders);
+        f("last_order", &StoreRecord::lastOrder);
         f("bought_in", &StoreRecord::boughtIn);
         f("card_shop", &StoreRecord::cardShop);
         f("free_chests", &StoreRecord::freeChests);

@@ -86,7 +86,8 @@ public:
             EXPECT_EQ(std::ranges::count(history.matches, matches[matches.size() - 1 - i], &MatchInfo::matchId), 1);
         for (const std::string& order : orders) {
             const auto again = client.Post("/products/buy", Purchase(order));
-            EXPECT_TRUE(again.error && again.error->silent) << order << " is missing";
+            EXPECT_TRUE(again.error ? again.error->silent : Text(again.result.at("receipt_id")) == order)
+                << order << " is missing";
         }
     }
 

@@ -316,6 +316,24 @@ TEST(Store, WhatWasBeingBoughtWhenTheProgramEndedIsUnpackedAfterTheStart)
     EXPECT_GE(Shopper::Copies("card_thornguard"), copies + 40);
 }
 
+TEST(Store, WhatWasBoughtWithoutAnAnswerIsGivenOnceAndUnpackedAfterTheStart)
+{
+    Shopper player;
+    player.EnterStore();
+    player.Choose("offer_first_steps");
+    player.Server().SetHostility({.lost = 1, .perRequest = 100});
+    player.Tap("Confirm");
+    player.Wait(1);
+    player.Quit();
+    player.Server().SetHostility({});
+    player.Start();
+    TapThroughChest(player);
+    player.EditAccount([](Account& account) {
+        for (const auto& card : account.cards->userCards)
+            EXPECT_EQ(Shopper::Copies(card->id), card->accumulated) << card->id;
+    });
+}
+
 TEST(Store, AsksByAnAlertWhereThereIsNoPage)
 {
     Shopper player;
