@@ -2,6 +2,7 @@
 // What a match changes for those who have played it.
 
 #include "model/match/MatchComplete.h"
+#include "model/match/MatchInfo.h"
 #include "server/matches/Match.h"
 
 namespace Tzor::Server {

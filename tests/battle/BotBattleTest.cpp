@@ -85,7 +85,7 @@ protected:
     void PlayTo(KrelGame& battle, int tick)
     {
         for (int i = 0; i < 10'000 && battle.Simulation().TotalTicks() < tick && !battle.MatchEnded(); ++i) {
-            const AICardData* card = battle.Player().Loadout().GetCardFromTray(i % 4);
+            const Tzor::Simulation::AICardData* card = battle.Player().Loadout().GetCardFromTray(i % 4);
             if (card && card->model->cost <= battle.Simulation().GetAvailableEnergy(0))
                 battle.SendSpawnCardAction(*card, {3500, 12500}, {});
             Frame(1.0 / 30);

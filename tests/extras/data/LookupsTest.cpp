@@ -3,6 +3,7 @@
 #include "extras/data/Characters.h"
 #include "extras/data/FontCharacters.h"
 #include "extras/data/QuestData.h"
+#include "json/Json.h"
 
 #include <gmock/gmock.h>
 

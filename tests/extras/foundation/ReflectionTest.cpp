@@ -8,14 +8,14 @@ namespace Tzor::Trevane {
 
 namespace {
 
+struct Jar
+{
+    int honey = 3;
+    template <class F> static void Fields(F& f) { f("honey", &Jar::honey); }
+};
+
 struct Shelf : Engine::Component
 {
-    struct Jar
-    {
-        int honey = 3;
-        template <class F> static void Fields(F& f) { f("honey", &Jar::honey); }
-    };
-
     std::string label = "top";
     std::vector<int> weights{4, 5};
     std::optional<Jar> jar;

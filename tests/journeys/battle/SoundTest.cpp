@@ -224,7 +224,7 @@ TEST(Sound, OfALostTowerIsDarkerThanThatOfAFelledOne)
          {std::tuple(Krel::PlayerTags::OPPONENT, "AudioEvent_battle_stars_lost", "AudioEvent_battle_stars"),
           std::tuple(Krel::PlayerTags::PLAYER, "AudioEvent_battle_stars", "AudioEvent_battle_stars_lost")}) {
         Krel::UI::BattleHudManager::Instance().Hud()->OnPlayerScored(side, 1, "");
-        player.WaitUntil([&] { return IsHeard(sound); }, sound, 2);
+        player.WaitUntil([&, heard = sound] { return IsHeard(heard); }, sound, 2);
         EXPECT_FALSE(IsHeard(other)) << sound;
         player.Wait(3);
     }
