@@ -1,5 +1,6 @@
 // Measures every sound as the game gets it: out of its bundle, and decoded.
 
+#include "assets/AssetBundle.h"
 #include "assets/AssetLibrary.h"
 #include "engine/File.h"
 #include "sound/AudioClip.h"
@@ -84,6 +85,28 @@ TEST(PackedSoundsTest, AreAsLoudAsWrittenAndNeitherClipNorClick)
             }
     }
     EXPECT_GT(measured, 0);
+}
+
+// Arrivals and deaths are played by the unit's id, but its blows and what they strike only by effects that name them.
+TEST(PackedSoundsTest, OfBlowsAreAllPlayedByAnEffect)
+{
+    Engine::AssetLibrary assets;
+    std::string effects;
+    const auto bundle = assets.OpenBundle("fx_bundle");
+    for (const std::string& entry : bundle->Names())
+        if (entry.ends_with(".prefab"))
+            effects += bundle->Read(entry).value();
+
+    RecipeBook book;
+    book.Read(Engine::ReadFile(SourcePath("content/pieces/common.sounds")).value());
+    for (const char* kind : {"troops", "spells", "buildings"})
+        book.Read(
+            Engine::ReadFile(SourcePath(fmt::format("content/audio_bundle/Events/General/Characters/{}.sounds", kind)))
+                .value());
+    for (const Recipe& sound : book.sounds)
+        if (sound.name.ends_with("_attack") || sound.name.ends_with("_hit")) {
+            EXPECT_NE(effects.find(fmt::format("AudioEvent_{}\"", sound.name)), effects.npos) << sound.name;
+        }
 }
 
 // What plays too short starts again before its time is over, and what is too long never comes to its end.
