@@ -9,6 +9,7 @@
 #include "fx/tracks/FXCameraTracks.h"
 #include "graphics/cameras/MeshRenderer.h"
 #include "particles/LensFlare.h"
+#include "particles/ParticleSystem.h"
 #include "particles/TrailRenderer.h"
 #include "render/RenderGlobals.h"
 #include "render/materials/MaterialOverrideMixer.h"

@@ -1,5 +1,6 @@
 // The game's own content: that it can be read, that all it names exists, and that it makes a game.
 
+#include "data/gamedata/Cards.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/LoadContent.h"
