@@ -3,6 +3,7 @@
 #include "engine/device/Preferences.h"
 #include "foundation/Providers.h"
 #include "foundation/ServiceLocator.h"
+#include "model/player/UserStat.h"
 
 #include <gtest/gtest.h>
 
