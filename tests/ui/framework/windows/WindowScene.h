@@ -9,6 +9,7 @@
 #include "engine/device/Screen.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
+#include "graphics/materials/ShaderValues.h"
 #include "support/InputEvents.h"
 #include "ui/framework/windows/WindowsManager.h"
 
@@ -29,7 +30,11 @@ struct WindowScene : testing::Test, InputEvents::Typist<WindowScene>
             errors.emplace_back(text);
     });
 
-    WindowScene() { world.Create("Core").Add<Tzor::AssetManager>().LoadBundleNow("ui_bundle"); }
+    WindowScene()
+    {
+        Engine::ShaderGlobals::Instance().Reset(); // a scene before this one has left them dark
+        world.Create("Core").Add<Tzor::AssetManager>().LoadBundleNow("ui_bundle");
+    }
 
     ~WindowScene() override
     {
