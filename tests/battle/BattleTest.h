@@ -100,7 +100,8 @@ protected:
     void Leave(Krel::KrelGame& battle)
     {
         battle.CleanUp();
-        client.CurrentClient()->CancelPendingRequests();
+        if (const auto connection = client.CurrentClient()) // none after a failure that has cost the login
+            connection->CancelPendingRequests();
         Frame(0);
     }
 
