@@ -156,7 +156,7 @@ TEST_F(Pointers, AButtonObeysItsGroupsAndMayDestroyItself)
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(Pointers, ADoubleTapThatClosesSomethingDoesNotReachWhatLiesBehind)
+TEST_F(Pointers, ADoubleTapReachesNeitherWhatLayBehindNorWhatHasOpened)
 {
     int clicks = 0;
     button.Object().Add<Button>().onClick.Add({&button, [&] { clicks++; }});
@@ -177,6 +177,17 @@ TEST_F(Pointers, ADoubleTapThatClosesSomethingDoesNotReachWhatLiesBehind)
     EXPECT_EQ(clicks, 2) << "after a while";
     Tap({0, 0});
     EXPECT_EQ(clicks, 3) << "a double tap on what stays";
+
+    RectTransform& opened = Box(root, {80, 80});
+    Paint(opened);
+    opened.Object().Add<Button>().onClick.Add({&opened, [&] { clicks = 0; }});
+    Tap({0, 0});
+    EXPECT_EQ(clicks, 3) << "a popup that the first tap has opened";
+    Step(30);
+    Tap({0, 0});
+    EXPECT_EQ(clicks, 0) << "the popup after a while";
+    opened.Object().Destroy();
+    Step(30);
 
     list.Object().Add<Draggable>();
     closeAPopup();

@@ -124,10 +124,12 @@ bool EventSystem::IsEcho(glm::vec2 pixel) const
     const Clock& clock = Clock::Instance();
     // The frame's length is taken off, since a tap during a long frame is heard only after it.
     const double pause = clock.RealTime() - clock.RealFrameTime() - lastClick.time;
-    const SceneObject* target = lastClick.target.Get();
-    return lastClick.time >= 0 && pause < MAX_PAUSE &&
-           glm::distance(pixel, lastClick.position) < REACH * static_cast<float>(dragThreshold) &&
-           !(target && target->IsActive());
+    if (lastClick.time < 0 || pause >= MAX_PAUSE ||
+        glm::distance(pixel, lastClick.position) >= REACH * static_cast<float>(dragThreshold))
+        return false;
+    const SceneObject* first = lastClick.target.Get();
+    const SceneObject* second = FindHandler<IPointerClickHandler>(ObjectAt(pixel));
+    return !first || !first->IsActive() || (second && second != first);
 }
 
 void EventSystem::Press(int finger, glm::vec2 position)
