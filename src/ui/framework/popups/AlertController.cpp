@@ -3,6 +3,9 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/framework/text/RichTextExtension.h"
+#include "ui/framework/windows/BackButton.h"
+
+#include <algorithm>
 
 static const Engine::ComponentClasses<AlertController> alertClasses;
 
@@ -25,6 +28,11 @@ void AlertController::SetUp(Alert::Config config)
                                           std::pair(greeter, !config.isFailure), std::pair(shrugger, config.isFailure)})
         if (object)
             object.Get()->SetActive(isShown);
+
+    // While there is no cross, the back key clicks the button of a notice, which leaves nothing to decide.
+    const bool isNotice = std::ranges::none_of(config.windowActions, [](const Callback& action) { return !!action; });
+    if (auto* button = actionButtons.empty() ? nullptr : actionButtons[0].Get(); button && isNotice && !config.showClose)
+        button->Object().Add<Tzor::Events::BackButtonEventController>();
 
     SetUpActions(std::move(config.windowActions));
     onAlertClosed = std::move(config.onClose);

@@ -176,9 +176,6 @@ TEST_F(GameWindows, AnAlertWithoutActionsOnlyContinues)
     EXPECT_EQ(buttons[0]->buttonText.Get()->Text(), "ID_BUTTON_CONTINUE");
     EXPECT_TRUE(Named(alert.Get()->Object(), "Elder").IsActive());
 
-    Hit(Key::ESCAPE);
-    Settle();
-    EXPECT_EQ(Windows::GetWindowCountForLayer(UILayer::CRITICAL), 1);
     Tap(buttons[0]->Object());
     Settle();
     EXPECT_FALSE(alert);
@@ -221,6 +218,18 @@ TEST_F(GameWindows, TheBackKeyClosesTheNewestAndThenAsksToQuit)
     EXPECT_FALSE(world.IsQuitting());
     Tap(Named(*Windows::GetLayer(UILayer::CRITICAL), "Action1"));
     EXPECT_TRUE(world.IsQuitting());
+}
+
+TEST_F(GameWindows, TheBackKeyEndsANoticeButAnswersNoQuestion)
+{
+    for (const Alert::Callback& action : {Alert::Callback(), Alert::Callback(Note("restart"))}) {
+        const Handle alert(Alert::Show({.windowActions = {action}, .buttonInfo = {"Continue"}, .showClose = false}));
+        Settle();
+        Hit(Key::ESCAPE);
+        Settle();
+        EXPECT_EQ(static_cast<bool>(alert), static_cast<bool>(action));
+    }
+    EXPECT_THAT(calls, ElementsAre());
 }
 
 TEST_F(GameWindows, TheBackKeyWaitsForLoadingViewsFaderAndTutorial)
