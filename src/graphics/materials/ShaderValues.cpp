@@ -132,13 +132,6 @@ void ShaderValues::SetTexture(ShaderProperty property, const std::shared_ptr<con
     Set(property, AssetRef<Texture>(std::const_pointer_cast<Texture>(value)));
 }
 
-void ShaderValues::AddMissing(const ShaderValues& defaults)
-{
-    for (const auto& [property, value] : defaults.entries)
-        if (!Has(property))
-            Set(property, value);
-}
-
 ShaderGlobals& ShaderGlobals::Instance()
 {
     static ShaderGlobals globals;

@@ -74,7 +74,6 @@ public:
     const ShaderValue* Find(ShaderProperty property) const; // null if it isn't set
     bool Has(ShaderProperty property) const { return Find(property) != nullptr; }
 
-    void AddMissing(const ShaderValues& defaults);
     void Clear() { entries.clear(); } // keeps its memory
     bool IsEmpty() const { return entries.empty(); }
     bool operator==(const ShaderValues&) const = default;
