@@ -13,7 +13,7 @@ using glm::vec3;
 using Outline = std::vector<vec2>;
 
 const vec3 ink(.1f, .06f, .15f);
-constexpr float EYE_HEIGHT = 1.14f; // beside its width
+constexpr float EYE_HEIGHT = 1.14f; // in an eye's width
 constexpr float EYE_BULGE = .36f;
 
 struct MarkDetail

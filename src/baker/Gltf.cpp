@@ -157,7 +157,7 @@ private:
         return accessor;
     }
 
-    // What any clip of the model moves, every clip sets, so that none leaves a bone where the one before had it.
+    // Every clip sets all that any clip of the model moves, so that no bone stays where the clip before had it.
     template <class T>
     void AddChannel(const Clip& clip, size_t bone, T BonePose::*member, const char* path, glm::ivec2 times)
     {

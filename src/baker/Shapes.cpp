@@ -127,7 +127,7 @@ float CrystalDistance(const Shape& shape, vec3 p)
     return SmoothMax(out, point, s.x * .05f);
 }
 
-// The numbers of a statement, which its shape takes in their order and gives names. What isn't there any more is 0.
+// The numbers of a statement, which its shape takes one after the other. Numbers that are missing at the end are 0.
 class Arguments
 {
 public:
