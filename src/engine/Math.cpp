@@ -210,4 +210,12 @@ glm::mat4 Compose(const glm::vec3& position, const glm::quat& rotation, const gl
             glm::vec4(position, 1)};
 }
 
+glm::mat4 Product(const glm::mat4& left, const glm::mat4& right)
+{
+    glm::mat4 result;
+    for (int i = 0; i < 4; ++i)
+        result[i] = left[0] * right[i].x + left[1] * right[i].y + left[2] * right[i].z + left[3] * right[i].w;
+    return result;
+}
+
 } // namespace Engine

@@ -248,7 +248,7 @@ void SceneObject::ComputeWorldMatrix() const
 {
     worldMatrix = Compose(position, rotation, scale);
     if (Parent())
-        worldMatrix = parent->WorldMatrix() * worldMatrix;
+        worldMatrix = Product(parent->WorldMatrix(), worldMatrix);
     worldIsStale = false;
     worldVersion = std::max(worldVersion + 1, 1u);
 }

@@ -54,7 +54,7 @@ void MeshRenderer::AddSubMeshes(DrawList& list, const Mesh& shown, const glm::ma
 glm::mat4 SkinnedMeshRenderer::BoneMatrix(const Mesh& shown, size_t index) const
 {
     const SceneObject* bone = index < bones.size() ? bones[index].Get() : nullptr;
-    return bone && index < shown.bindPoses.size() ? bone->WorldMatrix() * shown.bindPoses[index]
+    return bone && index < shown.bindPoses.size() ? Product(bone->WorldMatrix(), shown.bindPoses[index])
                                                   : Object().WorldMatrix();
 }
 
