@@ -6,6 +6,7 @@
 #include "net/match/RequestHash.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
+#include "server/matches/Hands.h"
 #include "server/matches/MatchSimulation.h"
 #include "server/matches/Results.h"
 #include "server/rules/Decks.h"
@@ -131,22 +132,25 @@ std::shared_ptr<Simulation::PlayEmoteAISystemCommand> MakeEmote(int slot, int ti
         Simulation::PlayEmoteAISystemCommand{{.slot = slot, .tick = tick}, Json::Value(emoteId)});
 }
 
-// An ability serves once in a match.
+// A side has one ability in a match, which serves once.
 bool IsUsedUp(const Match& match, const MatchSide& side, std::string_view card)
 {
-    return std::ranges::any_of(side.info.specials, [&](const auto& ability) { return ability->id == card; }) &&
-           std::ranges::any_of(match.plays, [&](const auto& earlier) {
-               return earlier->slot == side.info.slot && earlier->cardId == card;
+    const auto isAbility = [&](std::string_view id) {
+        return std::ranges::any_of(side.info.specials, [&](const auto& ability) { return ability->id == id; });
+    };
+    return isAbility(card) && std::ranges::any_of(match.plays, [&](const auto& earlier) {
+               return earlier->slot == side.info.slot && isAbility(earlier->cardId);
            });
 }
 
-bool IsAcceptable(const Match& match, const MatchSide& side, const Simulation::UseCardAISystemCommand& play)
+bool IsAcceptable(const World& world, const Match& match, const MatchSide& side,
+                  const Simulation::UseCardAISystemCommand& play)
 {
     const int64_t now = Matches::LatestEndTick(match);
     return !IsUsedUp(match, side, play.cardId) && CountOf(match.plays, side) < MAX_PLAYS && side.Holds(play.cardId) &&
            play.spawnDelay >= 0 && play.spawnDelay <= MAX_SPAWN_DELAY && play.spawnTick >= 0 &&
            play.spawnTick <= now + MAX_TICKS_AHEAD && play.positionX >= 0 && play.positionX <= AIWorld::SIM_WIDTH &&
-           play.positionY >= 0 && play.positionY <= AIWorld::SIM_HEIGHT;
+           play.positionY >= 0 && play.positionY <= AIWorld::SIM_HEIGHT && IsInHand(world.content, match, side, play);
 }
 
 // Emotes against the bot are known only from the player's own record of the match.
@@ -329,7 +333,8 @@ Reply PlayCard(Call& call)
     if (seat->match->HasBot()) // the message that the player is ready may have been lost
         call.world.matches.SetReady(seat->match, *seat->side);
     if (!action.command || !seat->match->started ||
-        !(IsKnown(*seat->match, *action.command) || IsAcceptable(*seat->match, *seat->side, *action.command)))
+        !(IsKnown(*seat->match, *action.command) ||
+          IsAcceptable(call.world, *seat->match, *seat->side, *action.command)))
         return Client::ResponseError{.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400, .silent = true};
     return call.world.matches.Play(*seat->match, *seat->side, action);
 }

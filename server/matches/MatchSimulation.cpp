@@ -36,7 +36,6 @@ private:
     size_t bytes = 0;
 };
 
-// The match before its first tick, as both clients set it up.
 std::unique_ptr<AISystem> SetUp(const GamedataWrapper& gamedata, const std::string& version, const Match& match,
                                 Model::KrelData start)
 {
@@ -71,10 +70,15 @@ Model::KrelData DescribeStart(const ContentNetwork& content, const Match& match,
             .oneTimeMatch = match.kind == MatchKind::TOURNAMENT};
 }
 
+std::unique_ptr<AISystem> SetUp(const ContentNetwork& content, const Match& match)
+{
+    return SetUp(content.Gamedata(), content.Descriptor().version, match, DescribeStart(content, match, 0));
+}
+
 TowerCommands MakeTowers(const ContentNetwork& content, const Match& match)
 {
     TowerCommands towers;
-    const auto set = SetUp(content.Gamedata(), content.Descriptor().version, match, DescribeStart(content, match, 0));
+    const auto set = SetUp(content, match);
     for (const auto& command : set->GetSerializedCommands())
         if (const auto* tower = std::get_if<TowerCommands::value_type>(&command))
             towers.push_back(*tower);

@@ -20,6 +20,9 @@ namespace Tzor::Server {
 // Describes the start of the match as this side sees it, without commands.
 Model::KrelData DescribeStart(const ContentNetwork& content, const Match& match, int slot);
 
+// The match before its first tick, as both clients set it up.
+std::unique_ptr<Simulation::AISystem> SetUp(const ContentNetwork& content, const Match& match);
+
 // The towers of both sides, as their clients make them.
 TowerCommands MakeTowers(const ContentNetwork& content, const Match& match);
 

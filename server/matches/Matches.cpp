@@ -389,8 +389,14 @@ int Matches::CurrentTick(const Match& match)
 int Matches::LatestEndTick(const Match& match)
 {
     if (match.kind == MatchKind::TRAINING) // pays nothing, so it may be played as fast as the device can
-        return INT32_MAX;
+        return INT32_MAX / 2;
     return match.HasBot() ? TicksSince(match.found) : CurrentTick(match) + TICKS_TO_PASS_ON;
+}
+
+int Matches::SpawnTickOf(const Match& match, const Simulation::UseCardAISystemCommand& play)
+{
+    return match.HasBot() ? play.spawnTick
+                          : std::max(play.spawnTick, CurrentTick(match) + TICKS_TO_PASS_ON - play.spawnDelay);
 }
 
 double Matches::StartTimestamp(const Match& match)
@@ -408,10 +414,10 @@ Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model:
         command->actionID = std::to_string(Simulation::ParseNumber<int>(command->actionID).value_or(next));
         command->lastActionID.clear();
     } else {
-        command->spawnTick = std::max(command->spawnTick, CurrentTick(match) + TICKS_TO_PASS_ON - command->spawnDelay);
         command->actionID = std::to_string(next);
         command->lastActionID = std::exchange(side.lastActionId, command->actionID);
     }
+    command->spawnTick = SpawnTickOf(match, *command);
     command->tick = command->spawnTick + command->spawnDelay;
     const auto* known = Json::FindRowIf(match.plays, [&](auto& play) { return play->actionID == command->actionID; });
     if (known) {

@@ -80,6 +80,9 @@ public:
     static double StartTimestamp(const Match& match); // as clients are told it: ms since 1970, or 0
     // The latest tick in which the match can have ended by now. No play that is still to come takes effect before it.
     static int LatestEndTick(const Match& match);
+    // When this play would run, without its delay: a tick that both players can still reach. A play against the bot has
+    // run on the player's device.
+    static int SpawnTickOf(const Match& match, const Simulation::UseCardAISystemCommand& play);
 
     void SetReady(const MatchPtr& match, MatchSide& side);
     // Gives the play its number and a tick that both players can still reach, stores it, and passes it on. A play

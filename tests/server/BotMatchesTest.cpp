@@ -50,7 +50,7 @@ TEST_F(BotMatches, GoOnAfterARestartOfBothSides)
     PlainClient client(restarting);
     const auto match = Begin(client);
     clock.Advance(20);
-    Json::Value play = Play(match.matchId, match.pc.cards.at(0)->id, 100);
+    Json::Value play = Play(match.matchId, HandOf(client)[0], 100);
     play.at("command").as_object()["action_id"] = "1";
     for (int attempt : {1, 2})
         EXPECT_EQ(client.Emit("/match/act", play).result.at("command").at("tick"), 130) << attempt;

@@ -63,17 +63,18 @@ TEST_F(MatchesTest, PassesPlaysOnInTimeForBoth)
 {
     PlainClient first(server), second(server);
     const std::string match = StartMatch(first, second);
-    const std::string card = Text(DeckOf(first).at("cards").at(0).at("id"));
+    const auto hand = HandOf(first);
 
     clock.Advance(10); // tick 300
-    const auto late = Json::Read<KrelMatchAction>(first.Emit("/match/act", Play(match, card, 100)).result);
-    const auto early = Json::Read<KrelMatchAction>(first.Emit("/match/act", Play(match, card, 400)).result);
+    const auto late = Json::Read<KrelMatchAction>(first.Emit("/match/act", Play(match, hand[0], 100)).result);
+    const auto early = Json::Read<KrelMatchAction>(first.Emit("/match/act", Play(match, hand[1], 400)).result);
     EXPECT_GT(late.command->spawnTick + late.command->spawnDelay, 300);
     EXPECT_EQ(early.command->spawnTick, 400);
     EXPECT_EQ(early.command->level, 1);
     EXPECT_EQ(late.command->slot, 0);
     EXPECT_EQ(early.lastActionId, late.actionId);
-    const auto answer = Json::Read<KrelMatchAction>(second.Emit("/match/act", Play(match, card, 500)).result);
+    const auto answer =
+        Json::Read<KrelMatchAction>(second.Emit("/match/act", Play(match, HandOf(second)[0], 500)).result);
     EXPECT_EQ(answer.lastActionId.value_or(""), ""); // it is the player's first play
     EXPECT_EQ(answer.command->slot, 1);
 
@@ -84,24 +85,27 @@ TEST_F(MatchesTest, PassesPlaysOnInTimeForBoth)
     EXPECT_EQ(all.useCardCommands.size(), 3u);
 
     EXPECT_EQ(first.Emit("/match/act", Play(match, "card_of_others", 400)).error->statusCode, 400);
-    EXPECT_EQ(first.Emit("/match/act", Play(match, card, 1'000'000)).error->statusCode, 400);
-    EXPECT_TRUE(PlainClient(server).Emit("/match/act", Play(match, card, 400)).error);
+    EXPECT_EQ(first.Emit("/match/act", Play(match, hand[0], 400)).error->statusCode, 400) << "it is in hand no more";
+    EXPECT_EQ(first.Emit("/match/act", Play(match, hand[2], 1'000'000)).error->statusCode, 400);
+    EXPECT_TRUE(PlainClient(server).Emit("/match/act", Play(match, hand[2], 400)).error);
 
     const std::string ability = Text(DeckOf(first).at("specials").at(0).at("id"));
-    EXPECT_FALSE(first.Emit("/match/act", Play(match, ability, 500)).error);
-    EXPECT_FALSE(second.Emit("/match/act", Play(match, ability, 500)).error);
-    EXPECT_TRUE(first.Emit("/match/act", Play(match, ability, 900)).error) << "it serves once in a match";
+    EXPECT_TRUE(first.Emit("/match/act", Play(match, ability, 500)).error) << "it hasn't charged";
+    EXPECT_FALSE(first.Emit("/match/act", Play(match, ability, 900)).error);
+    EXPECT_FALSE(second.Emit("/match/act", Play(match, ability, 900)).error);
+    EXPECT_TRUE(first.Emit("/match/act", Play(match, ability, 1700)).error) << "it serves once in a match";
 }
 
 TEST_F(MatchesTest, GoesOnWhileTheClockIsSet)
 {
     PlainClient first(server), second(server);
     const std::string match = StartMatch(first, second);
-    const std::string card = Text(DeckOf(first).at("cards").at(0).at("id"));
+    auto hand = HandOf(first);
     clock.Advance(10); // tick 300
     for (const double change : {-3600.0, 7200.0}) {
         clock.SetUtcTime(clock.UtcTime() + change);
-        const auto played = Json::Read<KrelMatchAction>(first.Emit("/match/act", Play(match, card, 310)).result);
+        const auto played = Json::Read<KrelMatchAction>(first.Emit("/match/act", Play(match, hand.back(), 310)).result);
+        hand.pop_back();
         ASSERT_TRUE(played.command) << change;
         EXPECT_EQ(played.command->spawnTick, 310) << change;
         const auto running = Json::Read<KrelMatchFoundResponse>(second.Get("/match/reconnect?match_id=").result);
@@ -342,12 +346,12 @@ TEST_F(MatchesTest, NobodyCanUseUpTheOpponentsPlays)
 {
     PlainClient cheat(server), honest(server);
     const std::string match = StartMatch(cheat, honest);
-    const std::string card = Text(DeckOf(cheat).at("cards").at(0).at("id"));
+    auto found = Json::Read<KrelMatchFoundResponse>(cheat.Get("/match/reconnect?match_id=").result);
     int accepted = 0;
-    while (accepted < 5000 && !cheat.Emit("/match/act", Play(match, card, 0)).error)
+    while (accepted < 5000 && PlayAny(cheat, found.pc.cards, Play(match, "", 0)))
         ++accepted;
     EXPECT_LT(accepted, 1000);
-    EXPECT_FALSE(honest.Emit("/match/act", Play(match, card, 0)).error);
+    EXPECT_TRUE(PlayAny(honest, found.opponent.cards, Play(match, "", 0)));
 }
 
 TEST_F(MatchesTest, AReplayHoldsWhatTheServerKnows)
@@ -409,8 +413,7 @@ TEST_F(MatchesTest, GoesOnAfterTheServerHasStartedAgain)
     ASSERT_EQ(restarting.Start(), "");
     PlainClient first(restarting), second(restarting), lonely(restarting);
     const std::string match = StartMatch(first, second);
-    const std::string card = Text(DeckOf(first).at("cards").at(0).at("id"));
-    EXPECT_EQ(first.Emit("/match/act", Play(match, card, 100)).result.at("action_id"), "1");
+    EXPECT_EQ(first.Emit("/match/act", Play(match, HandOf(first)[0], 100)).result.at("action_id"), "1");
     lonely.Emit("/match/request/fte", DeckOf(lonely));
     const std::string lesson = AwaitMatch(lonely).matchId;
     lonely.Emit("/match/ready", {{"match_id", lesson}});
@@ -426,7 +429,7 @@ TEST_F(MatchesTest, GoesOnAfterTheServerHasStartedAgain)
     EXPECT_FALSE(ready.HasReceived("startGame"));
     clock.Advance(2);
     EXPECT_TRUE(ready.HasReceived("startGame")) << "nobody waits longer for the other";
-    const auto play = second.Emit("/match/act", Play(match, card, 0));
+    const auto play = second.Emit("/match/act", Play(match, HandOf(second)[0], 0));
     EXPECT_EQ(play.result.at("action_id"), "2");
     EXPECT_GE(play.result.at("command").at("spawn_tick").as_int64(), 38) << "the match's time has gone on";
     EXPECT_EQ(Text(first.Await("pvpAction").payload.at("action_id")), "2");
@@ -450,8 +453,7 @@ TEST_F(MatchesTest, LetsOthersWatchAndCheer)
 {
     PlainClient first(server), second(server), spectator(server);
     const std::string match = StartMatch(first, second);
-    const std::string card = Text(DeckOf(first).at("cards").at(0).at("id"));
-    first.Emit("/match/act", Play(match, card, 100));
+    first.Emit("/match/act", Play(match, HandOf(first)[0], 100));
 
     const auto watched =
         Json::Read<SpectateMatchResponse>(spectator.Emit("/match/spectate", {{"nickname", second.id}}).result);
@@ -462,7 +464,7 @@ TEST_F(MatchesTest, LetsOthersWatchAndCheer)
     first.Emit("/match/rejoin-match", {{"match_id", match}, {"spectate", false}});
     EXPECT_EQ(first.Await("/match/message").payload.at("spectators"), 1) << "a client that starts again knows none";
 
-    second.Emit("/match/act", Play(match, card, 100));
+    second.Emit("/match/act", Play(match, HandOf(second)[0], 100));
     EXPECT_EQ(Text(spectator.Await("/spectate/match-action").payload.at("action_id")), "2");
     spectator.Post("/match/cheer", {{"match_id", match}, {"slot", 1}});
     EXPECT_EQ(first.Await("/match/message").payload.at("type"), 3);

@@ -4,6 +4,9 @@
 #include "peers/PlainClient.h"
 #include "support/Folders.h"
 
+#include "data/gamedata/Gamedata.h"
+#include "data/gamedata/LoadContent.h"
+#include "data/simulation/MatchSetUp.h"
 #include "engine/time/Clock.h"
 #include "foundation/storage/Digest.h"
 #include "model/match/KrelData.h"
@@ -70,12 +73,42 @@ struct MatchesTest : testing::Test
                   {"pos_y", 12500}}}};
     }
 
+    // The cards with which the player begins their current match, as their client deals them.
+    static std::vector<std::string> HandOf(PlainClient& client)
+    {
+        static const auto gamedata =
+            Client::Gamedata::LoadGamedata(Client::Gamedata::LoadContent(SourcePath("content")).gamedata);
+        const auto match = Json::Read<KrelMatchFoundResponse>(client.Get("/match/reconnect?match_id=").result);
+        const KrelData start{.battleMode = Client::Gamedata::DataBattleMode::REGULAR,
+                             .matchId = match.matchId,
+                             .player = match.pc,
+                             .opponent = match.opponent};
+        const auto battle = Client::Gamedata::CreateMatch(*gamedata, "", start, match.pc.slot);
+        std::vector<std::string> hand;
+        for (const auto& card : battle->Loadout(match.pc.slot).tray)
+            hand.push_back(card.value_or(""));
+        return hand;
+    }
+
+    // Plays the first of these cards that the server accepts, and puts it behind the others; false if there is none.
+    static bool PlayAny(PlainClient& client, UserCards& cards, Json::Value play)
+    {
+        const auto played = std::ranges::find_if(cards, [&](const auto& card) {
+            play.at("command").as_object()["card_id"] = card->id;
+            return !client.Emit("/match/act", play).error;
+        });
+        if (played == cards.end())
+            return false;
+        std::rotate(played, played + 1, cards.end());
+        return true;
+    }
+
     // One player attacks whenever they can pay, the other does nothing. Neither has reported yet.
     void WinMatch(PlainClient& winner, const std::string& match)
     {
-        const Json::Value deck = DeckOf(winner);
+        auto found = Json::Read<KrelMatchFoundResponse>(winner.Get("/match/reconnect?match_id=").result);
         for (int i = 0; i < 60; ++i) {
-            winner.Emit("/match/act", Play(match, Text(deck.at("cards").at(i % 8).at("id")), 0));
+            EXPECT_TRUE(PlayAny(winner, found.pc.cards, Play(match, "", 0))) << i;
             clock.Advance(4);
         }
     }
@@ -108,10 +141,11 @@ struct MatchesTest : testing::Test
     // Plays against the bot, one card every eight seconds, as they have run on the player's device.
     static void AttackBot(PlainClient& client, const KrelMatchFoundResponse& match)
     {
+        UserCards cards = match.pc.cards;
         for (int i = 0; i < 30; ++i) {
-            Json::Value play = Play(match.matchId, match.pc.cards.at(i % 8)->id, i * 8 * 30);
+            Json::Value play = Play(match.matchId, "", i * 8 * 30);
             play.at("command").as_object()["action_id"] = std::to_string(i + 1);
-            EXPECT_FALSE(client.Emit("/match/act", play).error) << i;
+            EXPECT_TRUE(PlayAny(client, cards, play)) << i;
         }
     }
 

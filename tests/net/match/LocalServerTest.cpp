@@ -74,29 +74,38 @@ protected:
         EXPECT_EQ(Matches().StartTimestamp(), start);
     }
 
-    UseCardAISystemCommand Play(int spawnTick)
+    static UseCardAISystemCommand Play(const Model::UserCard& card, int spawnTick)
     {
         UseCardAISystemCommand play;
-        play.cardId = Deck().cards.at(0)->id;
+        play.cardId = card.id;
         play.level = 1;
         play.spawnTick = spawnTick;
         play.spawnDelay = 30;
         return play;
     }
 
+    // Both play whatever they have in hand, which only the server knows here.
     std::string PlayCard(int spawnTick)
     {
         std::string outcome;
-        Matches().SendAction(Play(spawnTick), [&](bool tookPlace) { outcome = tookPlace ? "played" : "refused"; });
-        EXPECT_TRUE(Await([&] { return !outcome.empty(); }));
+        for (const auto& card : Deck().cards) {
+            outcome.clear();
+            Matches().SendAction(Play(*card, spawnTick),
+                                 [&](bool tookPlace) { outcome = tookPlace ? "played" : "refused"; });
+            EXPECT_TRUE(Await([&] { return !outcome.empty(); }));
+            if (outcome == "played")
+                break;
+        }
         return outcome;
     }
 
     void OpponentPlays(int spawnTick)
     {
-        const Model::KrelMatchAction action{.matchId = match,
-                                            .command = std::make_shared<UseCardAISystemCommand>(Play(spawnTick))};
-        EXPECT_FALSE(opponent->Emit("/match/act", Json::Write(action)).error);
+        EXPECT_TRUE(std::ranges::any_of(Deck().cards, [&](const auto& card) {
+            const Model::KrelMatchAction action{
+                .matchId = match, .command = std::make_shared<UseCardAISystemCommand>(Play(*card, spawnTick))};
+            return !opponent->Emit("/match/act", Json::Write(action)).error;
+        }));
     }
 
     GameServer server{{.contentFolder = SourcePath("content")}};
