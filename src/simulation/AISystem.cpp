@@ -336,12 +336,22 @@ int AISystem::ReservedEnergy(int slot) const
     return reserved;
 }
 
+// How many points of mana will find the bar full, and so be lost, before the next of the side's plays is paid.
+static int PointsLost(const Match& match, int slot, int energy)
+{
+    const int now = match.TotalTicks(), interval = match.state.state.manaGenerationInterval;
+    for (const InputLog::Play& play : match.input.plays)
+        if (play.command->slot == slot && play.IsWaiting(now))
+            return std::max(energy + play.command->tick / interval - now / interval - match.GameData().GetMaxMana(), 0);
+    return 0;
+}
+
 int AISystem::GetTicksUntilEnoughEnergy(int slot, int amount, bool actual) const
 {
     const int available = GetAvailableEnergy(slot);
     if (available >= amount)
         return 0;
-    const int missing = amount - (actual ? GetEnergy(slot) : available);
+    const int missing = amount - (actual ? GetEnergy(slot) : available) + PointsLost(*match, slot, GetEnergy(slot));
     const int interval = match->state.state.manaGenerationInterval;
     return missing * interval - Remainder(TotalTicks(), interval);
 }

@@ -115,6 +115,22 @@ TEST(MatchTest, ManaGrowsAndIsReservedForPlaysOnTheirWay)
     EXPECT_EQ(system->GetAvailableEnergy(0), 4) << "it will run again";
 }
 
+// The mana's next point comes at tick 588, while the bar is still full, and the first play is paid at 600.
+TEST(MatchTest, APlayCanBePaidThoughManaWasLostBeforeTheOneBeforeIt)
+{
+    const auto system = NewMatch();
+    TickTo(*system, 580);
+    ASSERT_EQ(system->GetEnergy(0), 10);
+    const auto first = MakePlay(*system, {600, 0, "guard", 5000, 9000}, 1);
+    system->AddAISystemCommand(first);
+    const int cost = 11 - first->cost;
+    EXPECT_EQ(system->GetTicksUntilEnoughEnergy(0, cost, false), 672 - 580);
+    TickTo(*system, 672);
+    EXPECT_EQ(system->GetEnergy(0), cost - 1);
+    TickTo(*system, 673);
+    EXPECT_EQ(system->GetEnergy(0), cost);
+}
+
 TEST(MatchTest, PlaysRunBySlotAndActionNumberWheneverTheyCame)
 {
     const auto system = NewMatch();
