@@ -77,11 +77,11 @@ bool HasSeasonChanged()
 }
 
 // A season that has ended has left the player gifts, and its number stands in the news and the rankings.
-void FetchSeasonGifts()
+void FetchSeasonGifts(std::function<void()> onFailure = [] {})
 {
-    ClientManager::Instance().Get<GiftService>().GetGiftsAndNews([](const Error& error, const auto&) {
+    ClientManager::Instance().Get<GiftService>().GetGiftsAndNews([=](const Error& error, const auto&) {
         if (error)
-            return;
+            return onFailure();
         GameEventsManager::Instance().BroadcastMessage(GameEvents::ON_MESSAGING_UPDATE);
         ClientManager::Instance().Get<UserService>().GetUserStat([](const Error&) {});
     });
@@ -109,14 +109,18 @@ void KrelMenuMode::OnCreate()
                                                       &KrelMenuMode::OnStatsUpdated);
 }
 
-// Fetches the news once for each season, since other replies may bring the same statistics until they have come.
+// Fetches the news once for each season, since other replies may bring the same statistics until they have come. After
+// a failure the next statistics fetch them again.
 void KrelMenuMode::OnStatsUpdated()
 {
     if (!HasSeasonChanged())
         return;
     const int season = ClientManager::Instance().UserStat()->pvpSeason;
     if (std::exchange(fetchedSeason, season) != season)
-        FetchSeasonGifts();
+        FetchSeasonGifts([mode = Engine::Handle(this)] {
+            if (mode)
+                mode.Get()->fetchedSeason = 0;
+        });
 }
 
 void KrelMenuMode::Preload()
