@@ -130,7 +130,9 @@ void SoundOutput::OpenSpeakers()
     SDL_setenv("PULSE_LATENCY_MSEC", SPEAKERS_AHEAD, 0);
     opening = std::async(std::launch::async, [old = std::move(device)]() mutable {
         old.reset();
-        return std::make_unique<Device>(Kind::DEVICE);
+        auto speakers = std::make_unique<Device>(Kind::DEVICE);
+        SDL_TLSCleanup(); // SDL frees its notes on a thread only if it has made that itself
+        return speakers;
     });
 }
 
