@@ -99,6 +99,7 @@ TEST_F(AudioManagerTest, TheBanksHoldEveryKeyThatTheClientPlays)
     EXPECT_NE(audio.PlayFromAudioBank("ui_click"), -1);
 }
 
+// Those that are played by the unit's name. Blows and shots are named by the effects that they belong to.
 TEST_F(AudioManagerTest, EveryUnitAndSpellHasItsSounds)
 {
     const auto has = [&](std::string_view id, const char* occasion) {
@@ -110,7 +111,7 @@ TEST_F(AudioManagerTest, EveryUnitAndSpellHasItsSounds)
         const std::string_view id = unit.at("id").as_string();
         const bool hasHealth = unit.as_object().contains("hbs");
         EXPECT_TRUE(has(id, "spawn")) << id;
-        EXPECT_TRUE(hasHealth ? has(id, "attack") && has(id, "death") : has(id, "hit")) << id;
+        EXPECT_TRUE(has(id, hasHealth ? "death" : "hit")) << id;
     }
 }
 
