@@ -1,7 +1,6 @@
 #include "extras/ui/hub/ReplayKitOptions.h"
 
-#include "engine/device/Preferences.h"
-#include "json/Json.h"
+#include "foundation/storage/StoredRecord.h"
 
 namespace Tzor::Trevane::UI {
 
@@ -15,21 +14,15 @@ std::optional<ReplayKitOptions> recordingOptions;
 
 ReplayKitOptions ReplayKitOptions::GetReplayKitOptions()
 {
-    if (!recordingOptions) {
-        try {
-            recordingOptions =
-                Json::Parse<ReplayKitOptions>(Engine::Preferences::Instance().GetString(RECORDING_OPTIONS_KEY, "{}"));
-        } catch (const Json::Error&) {
-            recordingOptions.emplace();
-        }
-    }
+    if (!recordingOptions)
+        recordingOptions = ReadStored<ReplayKitOptions>(RECORDING_OPTIONS_KEY);
     return *recordingOptions;
 }
 
 void ReplayKitOptions::SaveReplayKitOptions(ReplayKitOptions options)
 {
     recordingOptions = options;
-    Engine::Preferences::Instance().SetString(RECORDING_OPTIONS_KEY, Json::WriteText(options));
+    WriteStored(RECORDING_OPTIONS_KEY, options);
 }
 
 bool ReplayKitOptions::EnableCamera()

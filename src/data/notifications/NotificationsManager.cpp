@@ -1,13 +1,11 @@
 #include "data/notifications/NotificationsManager.h"
 
-#include "engine/Log.h"
-#include "engine/device/Preferences.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "foundation/storage/StoredRecord.h"
 #include "model/player/User.h"
 #include "json/Find.h"
-#include "json/Json.h"
 
 #include <utility>
 
@@ -26,19 +24,6 @@ std::string_view TypeName(NotificationType type)
         if (known.value == static_cast<int>(type))
             return known.name;
     return {};
-}
-
-Notifications ReadStored(const std::string& key)
-{
-    const std::string text = Engine::Preferences::Instance().GetString(key);
-    if (text.empty())
-        return {};
-    try {
-        return Json::Parse<Notifications>(text);
-    } catch (const Json::Error& error) {
-        Engine::LogError("the badges stored as {} are unreadable and dropped: {}", key, error.what());
-        return {};
-    }
 }
 
 } // namespace
@@ -163,12 +148,13 @@ void NotificationsManager::Load()
 {
     for (const auto& type : EnumNames(NotificationType()))
         if (type.value != static_cast<int>(NotificationType::NONE))
-            store[static_cast<NotificationType>(type.value)] = ReadStored(StorageKey(userId, type.name));
+            store[static_cast<NotificationType>(type.value)] =
+                Trevane::ReadStored<Notifications>(StorageKey(userId, type.name));
 }
 
 void NotificationsManager::Save(NotificationType type)
 {
-    Engine::Preferences::Instance().SetString(StorageKey(userId, TypeName(type)), Json::WriteText(store[type]));
+    Trevane::WriteStored(StorageKey(userId, TypeName(type)), store[type]);
 }
 
 void NotificationsManager::Announce(NotificationType type)

@@ -1,9 +1,7 @@
 #include "data/player/ChestSlots.h"
 
 #include "data/player/PlayerRecords.h"
-#include "engine/Log.h"
-#include "engine/device/Preferences.h"
-#include "json/Json.h"
+#include "foundation/storage/StoredRecord.h"
 
 #include <algorithm>
 
@@ -157,20 +155,12 @@ void ChestSlots::SetChestSlotInfo(const ChestSlotConfig& config) const
 
 std::vector<PrefsChestInfo> ChestSlots::Load() const
 {
-    const std::string text = Engine::Preferences::Instance().GetString(key);
-    if (text.empty())
-        return {};
-    try {
-        return Json::Parse<std::vector<PrefsChestInfo>>(text);
-    } catch (const Json::Error& error) {
-        Engine::LogWarning("the chest slots stored as {} are unreadable: {}", key, error.what());
-        return {};
-    }
+    return Tzor::Trevane::ReadStored<std::vector<PrefsChestInfo>>(key);
 }
 
 void ChestSlots::Save(const std::vector<PrefsChestInfo>& slots) const
 {
-    Engine::Preferences::Instance().SetString(key, Json::WriteText(slots));
+    Tzor::Trevane::WriteStored(key, slots);
 }
 
 } // namespace Krel

@@ -1,8 +1,6 @@
 #include "net/match/FavoriteCards.h"
 
-#include "engine/Log.h"
-#include "engine/device/Preferences.h"
-#include "json/Json.h"
+#include "foundation/storage/StoredRecord.h"
 
 #include <algorithm>
 
@@ -13,19 +11,6 @@ namespace {
 std::string PreferenceKey(const std::string& userId)
 {
     return "user_favorite_cards_" + userId;
-}
-
-CardCounts ReadTally(const std::string& userId)
-{
-    const std::string text = Engine::Preferences::Instance().GetString(PreferenceKey(userId));
-    if (text.empty())
-        return {};
-    try {
-        return Json::Parse<CardCounts>(text);
-    } catch (const Json::Error& error) {
-        Engine::LogWarning("the tally of used cards can't be read: {}", error.what());
-        return {};
-    }
 }
 
 } // namespace
@@ -41,15 +26,15 @@ void CountCard(CardCounts& counts, const std::string& cardId)
 
 void CountFavoriteCard(const std::string& userId, const std::string& cardId)
 {
-    CardCounts tally = ReadTally(userId);
+    auto tally = Trevane::ReadStored<CardCounts>(PreferenceKey(userId));
     CountCard(tally, cardId);
-    Engine::Preferences::Instance().SetString(PreferenceKey(userId), Json::WriteText(tally));
+    Trevane::WriteStored(PreferenceKey(userId), tally);
 }
 
 std::shared_ptr<Model::UserCard> GetFavoriteCardAndCount(const std::string& userId)
 {
     std::pair<std::string, int> favorite;
-    for (const auto& entry : ReadTally(userId))
+    for (const auto& entry : Trevane::ReadStored<CardCounts>(PreferenceKey(userId)))
         if (entry.second > favorite.second)
             favorite = entry;
     if (favorite.second == 0)

@@ -1,8 +1,7 @@
 #include "net/match/PlaysAgainstBot.h"
 
-#include "engine/Log.h"
-#include "engine/device/Preferences.h"
 #include "foundation/ConstantWrapper.h"
+#include "foundation/storage/StoredRecord.h"
 #include "model/match/MatchAction.h"
 #include "net/client/ClientHooks.h"
 #include "net/client/ClientManager.h"
@@ -18,15 +17,7 @@ constexpr double RETRY_SECONDS = 2;
 
 std::vector<Model::KrelMatchAction> ReadPlays()
 {
-    const std::string text = Engine::Preferences::Instance().GetString(UNREPORTED_PLAYS);
-    if (text.empty())
-        return {};
-    try {
-        return Json::Parse<std::vector<Model::KrelMatchAction>>(text);
-    } catch (const Json::Error& error) {
-        Engine::LogWarning("the plays of the last match can't be read: {}", error.what());
-        return {};
-    }
+    return Trevane::ReadStored<std::vector<Model::KrelMatchAction>>(UNREPORTED_PLAYS);
 }
 
 void KeepPlays(const std::vector<Model::KrelMatchAction>& plays)
@@ -34,7 +25,7 @@ void KeepPlays(const std::vector<Model::KrelMatchAction>& plays)
     if (plays.empty())
         Engine::Preferences::Instance().DeleteKey(UNREPORTED_PLAYS);
     else
-        Engine::Preferences::Instance().SetString(UNREPORTED_PLAYS, Json::WriteText(plays));
+        Trevane::WriteStored(UNREPORTED_PLAYS, plays);
 }
 
 } // namespace
@@ -68,7 +59,7 @@ void PlaysAgainstBot::ReportNextPlay()
         [this](const Error& error, const Anything&) {
             isReportingPlay = false;
             const bool isRefused = error && !error->retriable && error->statusCode != 0 &&
-                                   !ClientHooks::ActsOn(error->statusCode); // which says nothing of the play
+                                   !ClientHooks::ActsOn(error->statusCode); // such codes aren't about the play
             if (!error || isRefused) {
                 auto others = ReadPlays();
                 others.erase(others.begin());

@@ -1,17 +1,16 @@
 #include "data/store/Receipts.h"
-#include "engine/device/Preferences.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/MainThreadManager.h"
 #include "foundation/storage/Digest.h"
+#include "foundation/storage/StoredRecord.h"
 #include "foundation/text/Culture.h"
 #include "net/client/ClientManager.h"
 #include "net/transport/Url.h"
 #include "simulation/data/ParseNumber.h"
 #include "store/ITestStoreScreens.h"
 #include "store/billing/BillingPlugin.h"
-#include "json/Json.h"
 
 namespace Krel {
 
@@ -25,16 +24,12 @@ using OwnedPurchases = std::map<std::string, std::string>; // messages by SKU
 
 OwnedPurchases ReadOwned()
 {
-    try {
-        return Json::Parse<OwnedPurchases>(Engine::Preferences::Instance().GetString(OWNED_KEY, "{}"));
-    } catch (const Json::Error&) {
-        return {};
-    }
+    return Tzor::Trevane::ReadStored<OwnedPurchases>(OWNED_KEY);
 }
 
 void WriteOwned(const OwnedPurchases& owned)
 {
-    Engine::Preferences::Instance().SetString(OWNED_KEY, Json::WriteText(owned));
+    Tzor::Trevane::WriteStored(OWNED_KEY, owned);
     Engine::Preferences::Instance().Flush();
 }
 

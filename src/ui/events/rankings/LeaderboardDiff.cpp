@@ -1,9 +1,7 @@
 #include "ui/events/rankings/LeaderboardDiff.h"
 
-#include "engine/device/Preferences.h"
+#include "foundation/storage/StoredRecord.h"
 #include "ui/common/LocalPlayer.h"
-
-#include "json/Json.h"
 
 namespace Krel::UI::LeaderboardDiff {
 
@@ -22,15 +20,6 @@ struct PositionCache
 };
 using Positions = std::map<std::string, PositionCache>; // by the row's id
 
-Positions LoadPositions(const std::string& key)
-{
-    try {
-        return Json::Parse<Positions>(Engine::Preferences::Instance().GetString(key, "{}"));
-    } catch (const Json::Error&) {
-        return {};
-    }
-}
-
 // How many places the row has gained. A newcomer has risen from the end of the old board.
 int PlacesGained(const Positions& old, const Tzor::Client::Model::LeaderboardInfo& row)
 {
@@ -43,7 +32,7 @@ template <class Row> void GetChangeForLeaderboard(const char* board, Leaderboard
 {
     const std::string key = LocalPlayer::User().id.value_or("") + "LEADERBOARD_CACHE_" + board +
                             (type == LeaderboardType::PVP ? "PVP" : "RAINBOW_ROAD");
-    const Positions old = LoadPositions(key);
+    const auto old = Tzor::Trevane::ReadStored<Positions>(key);
     const bool hasMoved = std::ranges::any_of(rows, [&](const Row& row) {
         return !row.id.empty() && (!old.contains(row.id) || old.at(row.id).position != row.position);
     });
@@ -57,7 +46,7 @@ template <class Row> void GetChangeForLeaderboard(const char* board, Leaderboard
     }
     if (!hasMoved)
         return;
-    Engine::Preferences::Instance().SetString(key, Json::ToText(Json::Write(now)));
+    Tzor::Trevane::WriteStored(key, now);
 }
 
 } // namespace

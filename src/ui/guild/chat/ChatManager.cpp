@@ -9,6 +9,7 @@
 #include "engine/device/Preferences.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/Neighbour.h"
+#include "foundation/storage/StoredRecord.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "net/services/ChatService.h"
@@ -71,16 +72,6 @@ bool HasJustJoined()
 void SendBanner(std::string icon, std::string text)
 {
     Events().BroadcastMessage(Event::ON_SEND_GLOBAL_NOTIFICATION, NotificationInfo{std::move(icon), std::move(text)});
-}
-
-std::vector<std::string> ReadShownDonors()
-{
-    try {
-        return Json::Parse<std::vector<std::string>>(
-            Preferences::Instance().GetString(ChatPreferenceKey(DONATIONS_PREFS_KEY_SUFFIX), "[]"));
-    } catch (const Json::Error&) {
-        return {};
-    }
 }
 
 } // namespace
@@ -431,9 +422,9 @@ void ChatManager::CheckForDonationsWhileAway(Callback onComplete)
         !request->payload->itemId)
         return onComplete ? onComplete() : void();
 
-    const Donors donors = CountNewDonors(*request, ReadShownDonors());
-    Preferences::Instance().SetString(ChatPreferenceKey(DONATIONS_PREFS_KEY_SUFFIX),
-                                      Json::WriteText(request->donatedBy));
+    const std::string key = ChatPreferenceKey(DONATIONS_PREFS_KEY_SUFFIX);
+    const Donors donors = CountNewDonors(*request, Tzor::Trevane::ReadStored<std::vector<std::string>>(key));
+    Tzor::Trevane::WriteStored(key, request->donatedBy);
     if (auto* popup = donors.empty() ? nullptr : OpenPopup<DonationsReceivedNotificationController>())
         popup->Init(*request->payload->itemId, donors, std::move(onComplete));
     else if (onComplete)
