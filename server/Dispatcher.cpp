@@ -177,8 +177,8 @@ Answer Dispatcher::Wrap(const Outcome& outcome, double startTime) const
     return answer;
 }
 
-// When there is too much, whoever has the most of it forgets their oldest. So nobody's many requests can make another
-// player pay twice.
+// When the kept outcomes grow too large, the oldest of the player with the largest ones goes. So nobody's many requests
+// can make another player pay twice.
 void Dispatcher::Remember(const std::string& key, const Outcome& outcome)
 {
     lastNumber = std::max(lastNumber, outcome.number);

@@ -168,7 +168,7 @@ EmoteCommands ReadEmotes(const std::string& gameData)
                 emotes.push_back(MakeEmote(info.isPlayer ? 0 : BOT_SLOT, (*emote)->tick, info.emoteId));
         }
     } catch (const Json::Error&) {
-        // The match counts without them.
+        // A record whose emotes can't be read costs only the emotes.
     }
     return emotes;
 }
@@ -187,7 +187,7 @@ Reply LookForEnding(Match& match, const World& world, const Model::MatchComplete
     const int64_t now = Matches::LatestEndTick(match);
     if (now >= match.nextLook) {
         match.nextLook = now + TICKS_BETWEEN_LOOKS;
-        match.look = {}; // frees the last look, which the new one would else copy
+        match.look = {}; // freed first, since Rerun copies the match
         const auto rerun = std::make_shared<const Rerun>(world.content, match);
         match.look = std::async(std::launch::deferred, [=] { return rerun->FindEnding(static_cast<int>(now)); });
     }

@@ -110,7 +110,7 @@ Reply CheckDailyRewards(Call& call)
     Model::CheckLoginRewardResponse response;
     const int last = player.user->lastLoginRewardClaimed;
     const int claimed = MonthOf(now) == MonthOf(last) ? player.user->monthlyLogins : 0;
-    Model::User& user = player.user.Change(); // also after a refusal, since the client has thought otherwise
+    Model::User& user = player.user.Change(); // a refusal sends it too, since the client has reckoned with a reward
     if (DayOf(now) == DayOf(last) || claimed >= std::ssize(gamedata.dailyLoginRewards.items))
         return response;
 

@@ -96,7 +96,7 @@ std::unique_ptr<AISystem> Rerun::Begin() const
     auto again = SetUp(*gamedata, version, match, start);
     Simulation::AISystemCommands plays;
     for (const auto& play : match.plays)
-        if (!match.HasBot() || play->slot != BOT_SLOT) // which decides for itself
+        if (!match.HasBot() || play->slot != BOT_SLOT) // the simulated bot makes its own plays again
             plays.push_back(play);
     again->LoadSerializedCommands(Json::Copy(plays));
     return again;

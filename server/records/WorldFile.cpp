@@ -73,8 +73,8 @@ std::string EmptyDatabase()
     return {reinterpret_cast<const char*>(bytes.get()), static_cast<size_t>(size)};
 }
 
-// Returns whether it wasn't there. The database's own functions would let everybody on this machine read it, and leave
-// it empty for a while, as a world that was lost (CheckForLoss).
+// Makes the file with an empty database, unless it exists; returns whether it did. If SQLite made the file, everybody
+// on this machine could read it, and it would be empty for a while, which CheckForLoss takes for a lost world.
 bool MakeFile(const std::filesystem::path& path)
 {
     const std::string bytes = EmptyDatabase();
@@ -92,12 +92,13 @@ bool MakeFile(const std::filesystem::path& path)
             unlink(path.c_str());
         throw std::runtime_error(cause);
     }
-    for (const char* ending : {"-wal", "-shm"}) // of a file that was removed; they would count for this one
+    for (const char* ending : {"-wal", "-shm"}) // left by a removed file, they would be read as part of this one
         unlink((path.string() + ending).c_str());
     return true;
 }
 
-// A database has some bytes from the moment at which it is made, and its log goes when the server ends.
+// Throws if the world's file has been lost. It is never empty (MakeFile), and a log without it is left of a server that
+// didn't end by itself.
 void CheckForLoss(const std::filesystem::path& path)
 {
     std::error_code none;
@@ -279,7 +280,7 @@ bool WorldFile::Save()
         else
             change.table->stored.erase(change.id);
     for (Table* table : tables)
-        if (changes.empty() && table->when == Written::WITH_OTHERS) // what the file still holds of them has to wait
+        if (changes.empty() && table->when == Written::WITH_OTHERS) // stored records wait for the next change
             std::erase_if(table->touched, [&](const std::string& id) { return !table->stored.contains(id); });
         else
             table->touched.clear();
@@ -336,7 +337,7 @@ void WorldFile::MergeLog()
 {
     if (!hasLog || !database || Engine::Clock::Instance().RealTime() < lastWrite + QUIET_SECONDS)
         return;
-    sqlite3_busy_timeout(database, 0); // who reads just now isn't waited for; there is always a next time
+    sqlite3_busy_timeout(database, 0); // if another program is reading, the next call tries again
     hasLog = sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr) != SQLITE_OK;
     sqlite3_busy_timeout(database, BUSY_MS);
 }

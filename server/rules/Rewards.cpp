@@ -110,7 +110,7 @@ std::vector<Model::ProductDrop> GiveProduct(Account& account, const ContentNetwo
     if (!product)
         return drops;
     if (auto chest = GetChestDataForProduct(*product)) {
-        for (const Model::ProductDrop& item : product->featuredItems) // certain cards are among those that it lists
+        for (const Model::ProductDrop& item : product->featuredItems) // totalCards counts the featured cards as well
             chest->totalCards -= item.type == Types::CARD ? item.quantity : 0;
         drops = OpenChest(account, content.Gamedata(), *chest, told);
     }

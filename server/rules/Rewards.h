@@ -26,11 +26,11 @@ Model::ProductDrop Give(Account& account, const Client::Gamedata::GamedataWrappe
 bool Pay(Account& account, Client::Consumables::Types currency, int price);
 bool Take(Account& account, std::string_view item, int quantity);
 
-// For items of the inventory.
+// Items of the inventory.
 bool Owns(const Account& account, std::string_view item, int quantity);
 void AddGem(Account& account, const std::string& gem, int quantity);
 
-// For timers of the inventory. There is only one with each id.
+// Timers of the inventory. A new one replaces that with the same id.
 void SetToken(Account& account, const Model::InventoryToken& token);
 void RemoveToken(Account& account, const std::string& id);
 

@@ -11,7 +11,7 @@ struct World;
 // Ends the last season once it is over.
 void CatchUpWithSeason(World& world);
 
-// The same, and the running season as this player stands in it.
+// The same; returns the running season with this player's place in it.
 Model::PVPSeasonInfo CatchUpWithSeason(World& world, const Account& player);
 
 // The player's place among all by their trophies of this moment; 1 is the best.

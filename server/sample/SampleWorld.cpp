@@ -29,7 +29,8 @@ namespace {
 // One player in so many has linked a social account, which makes them a friend of everybody (RankFriends).
 constexpr int PLAYERS_TO_A_FRIEND = 20;
 
-constexpr int RIVALS = 10; // to draw from, and as many battles go by before one of them returns
+// Sample battles are against one of the so many players nearest in trophies whom the last so many battles didn't meet.
+constexpr int RIVALS = 10;
 
 class Settlement
 {

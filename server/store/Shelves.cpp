@@ -154,7 +154,7 @@ Model::PrismShop OfferedCardShop(const World& world, Account& account)
 void LimitTimers(const World& world, Account& account)
 {
     for (Model::InventoryToken& timer : account.inventory.Change().tokens) {
-        int64_t longest = SECONDS_IN_DAY; // for all timers but those of chests
+        int64_t longest = SECONDS_IN_DAY; // only a chest's timer may run longer
         for (const auto& product : world.content.Products())
             if (product->category == "PVP_CHEST" && product->recipeName == timer.referenceId)
                 longest = static_cast<int64_t>(product->tokenRefresh * SECONDS_IN_HOUR);

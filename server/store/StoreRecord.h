@@ -43,7 +43,7 @@ struct StoreRecord
 {
     std::string billingKey;                      // the key with which the player's test store signs
     std::vector<std::string> orders;             // ids of the orders whose receipts were accepted
-    Client::Model::ProductDropWrapper lastOrder; // what the last of them has brought
+    Client::Model::ProductDropWrapper lastOrder; // what the last order has brought
     std::map<std::string, int64_t> boughtIn;     // the week of the purchase, by the id of an offer that is sold once
     Client::Model::PrismShop cardShop;           // holds the prices before any discount
     FreeChests freeChests;

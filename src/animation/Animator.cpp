@@ -182,7 +182,7 @@ bool Animator::IsTriggered(const AnimatorConditions& conditions)
 
 void Animator::FollowTransitions()
 {
-    // A state whose own conditions still hold begins again only for a trigger.
+    // The current state's conditions may still hold. It begins again only if a trigger is among them.
     for (int i = 0; i < static_cast<int>(states.size()); i++)
         if (const auto& when = machine->states[i].second.when; !when.all.empty())
             if ((i != current || IsTriggered(when)) && Take(when))

@@ -23,7 +23,7 @@ constexpr float (*EaseFamilies[])(float) = {
     [](float t) { return t * t * t * t; },
     [](float t) { return (std::exp2(10 * t) - 1) / 1023; },
     [](float t) { return 1 - std::sqrt(1 - t * t); },
-    [](float t) { return t * t * (2.70158f * t - 1.70158f); }, // goes a tenth too far
+    [](float t) { return t * t * (2.70158f * t - 1.70158f); }, // overshoots by a tenth
     [](float t) { return (std::exp2(10 * t) - 1) / 1023 * std::cos((1 - t) * PI * 20 / 3); },
     BounceIn,
 };

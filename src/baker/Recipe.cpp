@@ -174,7 +174,8 @@ private:
             KnownJoint(statement, name + "R").position = MIRROR_X * position;
     }
 
-    // A bone that no `joint` has placed turns where the first thing on it begins. Models without bones ignore them.
+    // A bone that no `joint` has placed turns where the first thing on it begins. Only models with a `joint` have
+    // bones.
     void Attach(const Statement& statement, const std::string& bone, glm::vec3 position)
     {
         if (recipe.joints.empty())

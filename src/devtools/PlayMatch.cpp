@@ -22,7 +22,7 @@ using Model::KrelData;
 
 namespace {
 
-constexpr int MANY_WINS = 1'000'000; // bots wait for what beginners do, and two of them would wait for ever
+constexpr int MANY_WINS = 1'000'000; // makes both bots attack: against a beginner, a bot waits for the first attack
 
 void AddCard(Model::UserCards& deck, const std::string& id)
 {

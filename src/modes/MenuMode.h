@@ -40,7 +40,7 @@ class MenuMode : public Tzor::Trevane::GameMode
 {
 public:
     static MenuMode* Current();                         // null while another mode is on
-    static std::shared_ptr<MenuConfig> CurrentConfig(); // null then too, but there while the menu loads
+    static std::shared_ptr<MenuConfig> CurrentConfig(); // the same, but there while the menu still loads
     static bool LoginFlow();                            // whether the menu was entered from the login
 
     // Starts the battle behind the loading screen. Afterwards the hub opens at this tab.

@@ -16,7 +16,7 @@ public:
     virtual Tzor::Client::Model::Products Products() const = 0;
     // Null before the first fetch; valid until the next one.
     virtual const Tzor::Client::Model::PrismShop* PrismShop() const = 0;
-    virtual int Revision() const = 0; // changes whenever one of these two is replaced
+    virtual int Revision() const = 0; // changes whenever Products or PrismShop do
 
     // Fetches the store anew. If that succeeds, the registered listeners hear of it before the caller does.
     virtual void GetStore(Tzor::Client::Done onComplete) = 0;

@@ -37,7 +37,7 @@ public:
 
     bool HasUnclaimedRewardForSection(Section section) const;
     bool HasCurrentEventForSection(Section section) const;
-    bool EventForSection(Section section) const; // whether it has either of the two, and so shows its stamps
+    bool EventForSection(Section section) const; // whether one of the above holds, so that the section shows its stamps
 
 private:
     std::vector<UserStampEvent> events; // sorted by their start

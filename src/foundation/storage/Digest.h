@@ -8,7 +8,7 @@
 namespace Tzor::Trevane {
 
 std::string Md5(std::string_view bytes);    // 32 lower-case hexadecimal digits
-std::string Sha256(std::string_view bytes); // 64 of them
+std::string Sha256(std::string_view bytes); // 64 lower-case hexadecimal digits
 
 std::string HmacMd5(std::string_view key, std::string_view message);    // the 16 bytes
 std::string HmacSha256(std::string_view key, std::string_view message); // the 32 bytes

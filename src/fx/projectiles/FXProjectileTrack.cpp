@@ -22,7 +22,7 @@ struct SourceRule
 {
     std::string_view arenaPoint;         // a named point of the arena from which it starts
     std::optional<IFXBattle::Side> king; // in the game it starts from this king tower instead, as the target sees it
-    std::string_view targetBone;         // if there is neither: the target, or this bone of it if it has one
+    std::string_view targetBone;         // without the two above, it starts at the target: at this bone, if it has one
 };
 const SourceRule SOURCE_RULES[] = {
     {}, // PLAYER has none

@@ -219,7 +219,7 @@ Engine::Routine LoginChain::SocialLogin(std::function<void(const std::string& er
     AwaitedUser login;
     manager.Get<UserService>().LoginWithFacebook(
         token, [login, living = Engine::Handle(&manager)](const Error& error, const std::optional<Model::User>& user) {
-            if (living) // a failure, which may have ended this routine, counts too
+            if (living) // remembered after a failure too, which may have ended this routine
                 RememberPlatformId(living.Get()->User());
             login(error, user);
         });

@@ -48,7 +48,7 @@ private:
     Engine::RoutineHandle running;
     Engine::RoutineHandle reportingAttribution;
     bool isLoggedIn = false;
-    int tokenFailures = 0; // one after the other
+    int tokenFailures = 0; // in a row
 };
 
 } // namespace Tzor::Client

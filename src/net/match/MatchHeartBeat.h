@@ -45,7 +45,7 @@ private:
     float heartBeatResponseTime = 0;
     bool isHeartBeatLost = false;
     int playsSent = 0;
-    std::set<int> latePlays; // by their numbers, those that the server should have confirmed by now
+    std::set<int> latePlays; // numbers of the plays that the server should have confirmed by now
     bool isServerSilent = false;
 };
 

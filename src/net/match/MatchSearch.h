@@ -50,7 +50,7 @@ public:
     // The match that was running when the program ended. Nothing if there is none, also after an error.
     void SendMatchReconnect(MatchAnswer callback);
 
-    void Reset(); // for another search or match, and after this one
+    void Reset(); // forgets the search; to be called before each new one, and after a match
 
 private:
     static KrelPVPService& Match();

@@ -20,7 +20,7 @@ public:
     virtual void PauseAI() {}
     virtual void CleanUp() {} // ends it without going back to the menu
 
-    virtual int LocalSlot() const { return 0; } // of the two players, the one on this device
+    virtual int LocalSlot() const { return 0; } // the slot of the player on this device
 
     // A play that the server has taken in, of either player: its command runs in the tick that spawnTick and spawnDelay
     // name, after a rollback if that has passed. One that the simulation knows already counts as taken, and nothing

@@ -213,7 +213,7 @@ private:
 
         boost::asio::posix::stream_descriptor descriptor;
         int wanted = 0;  // CURL_POLL_IN, CURL_POLL_OUT or both
-        int waiting = 0; // those of the wanted flags for which a wait is running
+        int waiting = 0; // the wanted flags for which the socket is being watched already
     };
 
     void Open()

@@ -42,7 +42,7 @@ struct Attribute
 {
     Access access;
     int (*get)(const AgentData& data);
-    int AgentData::*number; // null if it is something else
+    int AgentData::*number; // null unless the attribute is a plain number
 };
 
 template <class T> constexpr int AgentData::*NumberMember(T AgentData::*member)

@@ -18,7 +18,7 @@ bool IsOnCooldown(const Tzor::Client::Model::InventoryToken* token);
 
 int GetFyberPVPChestTimerDecreaseTime(); // hours that one ad takes off a chest's timer
 int MaxServerAttempts();                 // how often the server is asked again for the reward, after the first time
-int WaitSeconds();                       // between two of these questions
+int WaitSeconds();                       // between two such attempts
 
 void ShowFyberTransactionError();
 

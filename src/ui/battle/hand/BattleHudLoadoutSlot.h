@@ -80,7 +80,7 @@ private:
 
     Engine::Handle<HudCard> picture;
     Engine::Handle<Engine::ClipPlayer> stateAnimation; // plays the clips of the object that is dragged
-    Engine::Handle<Engine::ClipPlayer> slotAnimation;  // plays those of the object that holds it otherwise
+    Engine::Handle<Engine::ClipPlayer> slotAnimation;  // plays the clips of the slot in which that object lies
     float holdTooltipThreshold = 1;                    // seconds for which a card must be held to show its stats
     float tooltipYOffset = 0.5f;
 

@@ -200,7 +200,7 @@ void LoadoutDecksController::EquipCard(size_t slotIndex)
                               Engine::Ease::IN_BACK);
 }
 
-// While a card waits, the deck stays: another one might hold that card already.
+// While a chosen card waits for its place, no other deck can be shown: it might hold that card already.
 void LoadoutDecksController::OnButtonSelected(int index, Tzor::Trevane::UI::ButtonBaseController&)
 {
     if (const auto change = config.onActiveDeckChange; !equipping && index != SelectedDeckId())

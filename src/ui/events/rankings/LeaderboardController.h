@@ -96,7 +96,7 @@ private:
 
     Choice shown;
     std::map<Choice, Board> boards;
-    int season = 0; // of these boards
+    int season = 0; // to which the boards belong
     std::optional<std::vector<Tzor::Client::Model::UserLeaderboardInfo>> top3PreviousSeason; // comes with the players
 };
 

@@ -58,7 +58,7 @@ private:
     void OnCovered();
 
     Engine::Handle<UI::LoadingScreenController> window;
-    std::vector<Engine::Handle<UI::LoadingScreenController>> coveredWindows; // of earlier loads, until this one is up
+    std::vector<Engine::Handle<UI::LoadingScreenController>> coveredWindows; // of earlier loads, until `window` is up
     bool isUp = false;                                                       // the window covers the screen
     int totalCount = 0;
     int currentCount = 0;

@@ -66,7 +66,7 @@ public:
                        bool inGame) override;
     void BlurBackground() override; // while the picture is shown already, this only moves it to the new top layer
     void UnBlurBackground() override;
-    void SetupUICam(bool clearsColor); // clearing is for a screen that is drawn into a picture of its own
+    void SetupUICam(bool clearsColor); // true for a screen that is drawn into a picture of its own
 
     template <class F> static void Fields(F& f)
     {

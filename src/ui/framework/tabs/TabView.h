@@ -16,7 +16,7 @@ public:
     virtual void OnTabWillBecomeActive() {}
     virtual void OnTabWillBecomeInactive() {}
 
-    // Only in a ScrollTabView: a snap has ended on this page, or on another one after this.
+    // Only in a ScrollTabView: the pages have come to rest on this one, or on another after they rested here.
     virtual void OnTabDidBecomeActive() {}
     virtual void OnTabDidBecomeInactive() {}
 

@@ -21,7 +21,7 @@ public:
         std::string emptyFieldMessageId = "ID_GLOBAL_WARNING_EMPTY_FIELD";
     };
 
-    static Config RulesForGuildNames(); // which are those for decks as well
+    static Config RulesForGuildNames(); // deck names follow the same rules
 
     void Init(Config rules);
     static bool IsValidRegex(const std::string& pattern);

@@ -24,7 +24,7 @@ public:
     // All messages, the oldest first; none is null. A message that changes stays the same object until the next
     // connect.
     const std::vector<MessagePtr>& Messages() const { return messages; }
-    int Edition() const { return edition; } // as long as it stays the same, new messages were only appended
+    int Edition() const { return edition; } // while it stays the same, messages have only been appended
 
     // Calls back once the chat is connected or has failed; at once if it is connecting already; without a guild, never.
     // Whoever waits for messages without a callback listens for ON_CHAT_CONNECTED.

@@ -22,7 +22,8 @@ public:
         SELF,
     };
 
-    static DonationLimitError GetDonationLimitStatus(const Guilds::Model::ChatMessage& request); // the main reason
+    // The first limit that applies.
+    static DonationLimitError GetDonationLimitStatus(const Guilds::Model::ChatMessage& request);
 
     void OnClickDonate();
 

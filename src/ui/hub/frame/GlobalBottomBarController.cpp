@@ -61,7 +61,7 @@ void GlobalBottomBarButtonController::ShowTooltip(std::string text)
     Engine::Layout::Flush();
     GlobalTooltipController::ShowStaticTooltip(
         tooltip.Get(), (notification ? *notification.Get() : Object()).WorldPosition(), UILayer::OVERLAY);
-    tooltip.Get()->Object().SetParent(Object().Parent()); // over the other buttons, to leave the screen with them
+    tooltip.Get()->Object().SetParent(Object().Parent()); // above the other buttons, with which it leaves the screen
 }
 
 void GlobalBottomBarController::Init(std::vector<BtnConfig> configs)
