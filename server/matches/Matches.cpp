@@ -7,7 +7,7 @@
 #include "server/World.h"
 #include "server/matches/MatchSimulation.h"
 #include "server/matches/Results.h"
-#include "server/matches/Rivals.h"
+#include "server/matches/RivalDecks.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/Rewards.h"
 #include "server/rules/Tournaments.h"

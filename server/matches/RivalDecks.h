@@ -16,8 +16,8 @@ struct Account;
 const Client::Gamedata::PvpDecksData* DrawRivalDeck(const Client::Gamedata::GamedataWrapper& gamedata,
                                                     const Account& player);
 
-// At levels that grow with the rank that the bot plays for, as an inhabitant's do. Some rivals are ahead with their
-// cards, and others behind.
+// The cards at levels that grow with the trophies, as an inhabitant's do. Some rivals are ahead with their cards, and
+// others behind.
 Client::Model::UserCards DealRivalCards(const Client::Gamedata::GamedataWrapper& gamedata,
                                         const std::vector<std::string>& cardIds, int trophies);
 
