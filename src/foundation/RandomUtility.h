@@ -1,5 +1,6 @@
 #pragma once
-// Random numbers, different in every run. Nothing of a match's simulation draws from here. Main thread only.
+// Random numbers, different in every run also for a test that has seeded Engine::Random: ids of requests are made of
+// them. Nothing of a match's simulation draws from here. Main thread only.
 // extras/foundation/RandomUtility.h has those that follow from a seed.
 
 #include <random>

@@ -24,6 +24,8 @@
 #include "net/transport/HttpClient.h"
 #include "net/transport/NetworkThread.h"
 
+#include <boost/algorithm/string/case_conv.hpp>
+
 #include <stdexcept>
 
 namespace Tzor::Client {
@@ -215,8 +217,7 @@ std::string ClientManager::LocalizationUrl(std::string_view language) const
 {
     const std::string url = session.gamedata ? session.gamedata->url : "";
     const auto end = url.rfind('/');
-    std::string code(language);
-    std::transform(code.begin(), code.end(), code.begin(), [](unsigned char c) { return std::tolower(c); });
+    const std::string code = boost::to_lower_copy(std::string(language));
     return fmt::format("{}/loc_{}.json.gzip", end == std::string::npos ? "" : url.substr(0, end), code);
 }
 

@@ -4,13 +4,13 @@
 #include "net/transport/NetworkThread.h"
 #include "net/transport/Url.h"
 
+#include <boost/algorithm/string/case_conv.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/posix/stream_descriptor.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <curl/curl.h>
 
 #include <atomic>
-#include <cctype>
 #include <mutex>
 #include <unordered_map>
 
@@ -93,8 +93,7 @@ size_t ReceiveHeader(char* data, size_t, size_t size, void* user)
     if (colon == line.npos)
         return size;
 
-    std::string name(line.substr(0, colon));
-    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
+    const std::string name = boost::to_lower_copy(std::string(line.substr(0, colon)));
     line.remove_prefix(std::min(line.find_first_not_of(" \t", colon + 1), line.size()));
     headers[name] = line.substr(0, line.find_last_not_of("\r\n \t") + 1);
     return size;
