@@ -13,16 +13,12 @@
 
 using namespace Engine;
 
-namespace {
-
-SceneObject* FindBone(const std::string& bone, SceneObject* root)
+SceneObject* FXTrack::FindBone(std::string_view bone, SceneObject* root)
 {
     if (!root || bone == "Object_Root" || bone == "FX_Root" || bone == "Object_Center")
         return root;
     return Tzor::Trevane::Utils::FindGameObject(bone, root, false, true);
 }
-
-} // namespace
 
 void FXTrack::OnCreate()
 {

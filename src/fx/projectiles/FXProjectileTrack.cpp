@@ -37,18 +37,13 @@ const SourceRule SOURCE_RULES[] = {
     {.arenaPoint = "enemy_king_tower", .king = IFXBattle::Side::OWN},
 };
 
-SceneObject* BoneOf(SceneObject& unit, std::string_view name)
-{
-    return Tzor::Trevane::Utils::FindGameObject(name, &unit, false, true);
-}
-
 ProjectileAim::Scene DescribeLaunch(const FXTransformInfo& track, const SceneObject& primary, SceneObject& aimed)
 {
     ProjectileAim::Scene scene{.primary = primary.WorldPosition(),
                                .aimed = aimed.WorldMatrix(),
-                               .hasFxRoot = BoneOf(aimed, "fx_Root") != nullptr,
+                               .hasFxRoot = FXTrack::FindBone("fx_Root", &aimed) != nullptr,
                                .launchesFromRoot = track.attachmentBone == "Object_Root"};
-    if (const SceneObject* bone = BoneOf(aimed, "target")) {
+    if (const SceneObject* bone = FXTrack::FindBone("target", &aimed)) {
         scene.targetBone = bone->WorldMatrix();
         scene.targetBoneLocal = bone->Position();
     }
@@ -120,7 +115,7 @@ SceneObject* FXSpawnProjectileEvent::FindSource(SceneObject& target) const
         return IFXBattle::Existing() ? IFXBattle::Existing()->KingTower(target, *rule.king) : nullptr;
     if (!rule.arenaPoint.empty())
         return FXGlobals::FindArenaPoint(rule.arenaPoint);
-    SceneObject* bone = rule.targetBone.empty() ? nullptr : BoneOf(target, rule.targetBone);
+    SceneObject* bone = rule.targetBone.empty() ? nullptr : FXTrack::FindBone(rule.targetBone, &target);
     return bone ? bone : &target;
 }
 
@@ -161,7 +156,7 @@ void FXSpawnProjectileEvent::ProcessProjectile(const FXHitData& hit, std::option
     info.src = source ? source->ToWorld(placement.position) : glm::vec3(0);
     info.target = aim->point;
     info.impact = std::array<SceneObject*, 4>{nullptr, primary, aimed,
-                                              BoneOf(*aimed, "target")}[static_cast<size_t>(aim->impact)];
+                                              FXTrack::FindBone("target", aimed)}[static_cast<size_t>(aim->impact)];
     info.useImpactRadius = aim->useImpactRadius;
     info.hitData = hit;
     info.secondaryTargetIndex = secondaryIndex.value_or(-1);

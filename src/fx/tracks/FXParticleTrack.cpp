@@ -2,7 +2,6 @@
 
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Setup.h"
-#include "foundation/Utils.h"
 #include "fx/FXGlobals.h"
 #include "fx/effects/FX.h"
 #include "fx/effects/Move.h"
@@ -91,8 +90,7 @@ void FXParticleTrack::SetParticleTarget(FXTransformInfo& info) const
         const FXHitData* hit = move->ProjectileTarget();
         if (!hit)
             return;
-        if (SceneObject* aim =
-                hit->target ? Tzor::Trevane::Utils::FindGameObject("target", hit->target.Get(), false, true) : nullptr)
+        if (SceneObject* aim = FindBone("target", hit->target.Get()))
             info.targetTransform = aim;
     }
     CopyStretch(info);
