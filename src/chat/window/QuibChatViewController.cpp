@@ -151,7 +151,7 @@ void QuibChatViewController::OnUserNick(const Quib::UI::Model::QuibMessageCellMo
 
 void QuibChatViewController::OnClickProfile(const std::string& nickName)
 {
-    OpenPlayerProfile(nickName, false, true);
+    OpenPlayerProfile(nickName);
 }
 
 void QuibChatViewController::OnClickReport(const Quib::Message& message)

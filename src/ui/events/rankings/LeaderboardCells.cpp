@@ -64,7 +64,7 @@ void LeaderboardPlayerCell::OnClickUser()
 {
     if (!rowId.empty())
         ClientManager::Instance().Get<UserService>().GetUserProfile(
-            rowId, profile.Expect([nickname = rowId](const auto&) { OpenPlayerProfile(nickname, false, true); }));
+            rowId, profile.Expect([nickname = rowId](const auto&) { OpenPlayerProfile(nickname); }));
 }
 
 void LeaderboardGuildCell::Init(const Model::GuildsLeaderboardInfo& row, bool hideProgress)

@@ -92,7 +92,7 @@ void UIPostEffectsController::BlurBackground()
     if (!std::exchange(blurIsOn, true)) {
         BeginCapture();
     } else if (!captureFrame) {
-        ShowLayers(false, true);
+        ShowLayers({.front = true});
         ShowOnDimmer(shownTexture);
     }
 }
@@ -102,7 +102,7 @@ void UIPostEffectsController::BeginCapture()
     FindDimmer();
     if (Image* image = dimmer.Get())
         image->Object().SetActive(false);
-    ShowLayers(true, false);
+    ShowLayers({.behind = true});
 
     blurredBackground = std::make_shared<RenderTexture>(ReducedFormat());
     postEffectsController = FindSceneEffects();
@@ -142,7 +142,7 @@ void UIPostEffectsController::OnPostRender()
     EndCapture();
 
     ShowOnDimmer(blurredBackground);
-    ShowLayers(false, true);
+    ShowLayers({.front = true});
     const PostEffectsController* effects = postEffectsController.Get();
     if (Camera* camera = effects ? effects->Object().Get<Camera>() : nullptr; camera && camera->IsEnabled()) {
         camera->SetEnabled(false);
@@ -175,7 +175,7 @@ void UIPostEffectsController::UnBlurBackground()
     EndCapture();
     if (Camera* camera = std::exchange(switchedOffCamera, nullptr).Get())
         camera->SetEnabled(true);
-    ShowLayers(true, true);
+    ShowLayers({.behind = true, .front = true});
     UndressDimmer();
     if (Image* image = dimmer.Get())
         image->Object().SetActive(false);
@@ -186,11 +186,11 @@ void UIPostEffectsController::UnBlurBackground()
     RenderGlobals::PauseHudOptimizations(false);
 }
 
-void UIPostEffectsController::ShowLayers(bool back, bool current)
+void UIPostEffectsController::ShowLayers(ShownLayers shown)
 {
     for (int index = 0; index < static_cast<int>(layers.size()); ++index) {
         SceneObject* layer = layers[index].Get();
-        if (layer && !(index < currentLayerIndex ? back : current)) {
+        if (layer && !(index < currentLayerIndex ? shown.behind : shown.front)) {
             CanvasGroup& group = CanvasGroup::Of(*layer);
             group.SetAlpha(0);
             group.blocksHits = false;

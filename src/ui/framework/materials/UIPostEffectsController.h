@@ -88,6 +88,13 @@ private:
         Engine::Color color;
     };
 
+    // The others are invisible and take no input.
+    struct ShownLayers
+    {
+        bool behind = false; // below the window that wants the blur
+        bool front = false;  // that window and whatever is above it
+    };
+
     void OnCreate() override;
     void OnDestroy() override;
     void OnPreRender() override;
@@ -98,7 +105,7 @@ private:
     void FindDimmer();
     void BeginCapture();
     void EndCapture();
-    void ShowLayers(bool back, bool current);
+    void ShowLayers(ShownLayers shown);
     void ShowOnDimmer(const TexturePointer& texture);
     void UndressDimmer();
     Engine::Routine Blur();
