@@ -13,6 +13,8 @@ FInt Sin(FInt angle);
 FInt Cos(FInt angle);
 FInt Tan(FInt angle);
 FInt Asin(FInt f);
+// By the quick root, which is a whole number: exact for 0 and for very large numbers, and up to 45 degrees off between
+// them. All that follows from it is as coarse.
 FInt Atan(FInt f);
 FInt Atan2(FInt y, FInt x);
 FInt AngleBetween(FInt fromX, FInt fromY, FInt toX, FInt toY); // degrees

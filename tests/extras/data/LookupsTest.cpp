@@ -66,6 +66,16 @@ TEST(LookupsTest, AnythingThatIsOwnedHasAKind)
     EXPECT_EQ(quest.Rewards(*gamedata)[0].quantity, 7);
 }
 
+TEST(LookupsTest, TheFirstItemWithTheStartOfAnIdCounts)
+{
+    using namespace Tzor::Client::Model;
+    const Inventory inventory{.gems = {{.id = "ruby", .quantity = 1}},
+                              .recipes = {{.id = "potion_map", .quantity = 2}},
+                              .potions = {{.id = "potion_blue", .quantity = 3}}};
+    for (const auto& [start, quantity] : {std::pair("potion", 3), {"potion_m", 2}, {"r", 1}, {"gold", 0}})
+        EXPECT_EQ(GetAnyQuantity(inventory, start), quantity) << start;
+}
+
 TEST(LookupsTest, AFontNeedsEachCharacterOnce)
 {
     LocalizationWrapper texts;

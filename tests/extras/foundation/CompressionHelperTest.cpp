@@ -26,4 +26,13 @@ TEST(CompressionHelper, PacksAFileInItsPlace)
     EXPECT_TRUE(CompressionHelper::DecompressString(ReadFile(packed)) == text);
 }
 
+TEST(CompressionHelper, PacksRecordsAndRefusesWhatIsNone)
+{
+    using Record = std::map<std::string, int>;
+    const Record record = {{"acorns", 3}};
+    EXPECT_EQ(CompressionHelper::DecompressObject<Record>(CompressionHelper::CompressObject(record)), record);
+    EXPECT_FALSE(CompressionHelper::DecompressObject<Record>(CompressionHelper::CompressString("[1")));
+    EXPECT_FALSE(CompressionHelper::DecompressObject<Record>("{}"));
+}
+
 } // namespace Tzor::Trevane

@@ -8,6 +8,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <sstream>
 
 namespace Tzor::Trevane {
@@ -26,6 +27,64 @@ TEST(Utilities, ConvertThereAndBack)
     float h, s, v;
     ColorConversion::RGBtoHSV(0, 0, 1, h, s, v);
     EXPECT_FLOAT_EQ(h, 2.0f / 3);
+}
+
+TEST(Utilities, ClampColoursAndCountSecondsFrom2011)
+{
+    for (const auto& [component, scalar] : {std::pair(-1, 0.f), {0, 0.f}, {51, 0.2f}, {255, 1.f}, {999, 1.f}})
+        EXPECT_FLOAT_EQ(Utilities::ColorRGBAToScalar(component), scalar) << component;
+    for (const auto& [scalar, component] : {std::pair(-0.1f, 0.f), {0.5f, 127.5f}, {7.f, 255.f}})
+        EXPECT_FLOAT_EQ(Utilities::ColorScalarToRGBA(scalar), component) << scalar;
+
+    Engine::ManualClock clock;
+    clock.SetUtcTime(1293840001.6);
+    EXPECT_EQ(Utilities::GetSeconds(), 2);
+    using namespace std::chrono_literals;
+    const std::chrono::system_clock::time_point epoch;
+    EXPECT_EQ(Utils::ConvertToUnixTimestamp(epoch + 1900ms), 1);
+    EXPECT_EQ(Utils::ConvertToUnixTimestamp(epoch - 100ms), -1);
+}
+
+TEST(Utilities, ShufflingKeepsEveryEntry)
+{
+    std::vector<int> cards = {1, 2, 3, 4, 5, 6, 7, 8};
+    const std::vector<int> sorted = cards;
+    bool moved = false;
+    for (int round = 0; round < 20; ++round) {
+        Utilities::Shuffle(cards);
+        moved |= cards != sorted;
+        EXPECT_TRUE(std::ranges::is_permutation(cards, sorted));
+    }
+    EXPECT_TRUE(moved);
+}
+
+TEST(Utilities, ObjectsTakeTheirPlaceStateAndLayerFromAbove)
+{
+    Engine::World world;
+    Engine::SceneObject& tower = world.Create("Tower");
+    tower.SetPosition({3, 0, 0});
+    Engine::SceneObject& guard = world.Create("Guard");
+    guard.SetPosition({9, 9, 9});
+    Engine::SceneObject& sword = world.Create("Sword", &guard);
+    Utilities::ParentGameObject(&tower, &guard);
+    EXPECT_EQ(guard.WorldPosition(), tower.WorldPosition());
+
+    Utilities::AssignHierarchyLayer(&tower, 31);
+    EXPECT_TRUE(Utilities::IsGameObjectInLayers(&sword, 1u << 31));
+    EXPECT_FALSE(Utilities::IsGameObjectInLayers(&sword, ~(1u << 31)));
+    sword.layer = 32;
+    EXPECT_FALSE(Utilities::IsGameObjectInLayers(&sword, ~0u));
+    EXPECT_FALSE(Utilities::IsGameObjectInLayers(nullptr, ~0u));
+
+    Utils::ToggleActiveRecursively(tower, false);
+    tower.SetActive(true);
+    EXPECT_FALSE(guard.IsActive());
+    Utils::ToggleActiveRecursively(tower, true);
+    EXPECT_TRUE(sword.IsActive());
+
+    guard.Add<Engine::Component>();
+    EXPECT_EQ(Utils::FindParentWithComponent<Engine::Component>(sword), &guard);
+    EXPECT_EQ(Utils::FindParentWithComponent<Engine::Component>(guard), nullptr) << "the object itself doesn't count";
 }
 
 TEST(Utilities, TheSameSeedGivesTheSameNumbers)
@@ -57,6 +116,18 @@ TEST(Utils, ReadTextsOnlyAsLongAsTheyAre)
                                                                          "abc")}) {
         std::istringstream broken(bytes);
         EXPECT_EQ(Utils::ReadCustomString(broken), std::nullopt);
+    }
+}
+
+TEST(Utils, CopyAsManyBytesAsThereAre)
+{
+    for (const auto& [count, copied] :
+         {std::pair<size_t, const char*>{0, ""}, {2, "ab"}, {5, "abcde"}, {99, "abcdefg"}}) {
+        std::istringstream source("abcdefg");
+        std::ostringstream destination;
+        char buffer[3];
+        Utils::CopyToStream(source, destination, buffer, count);
+        EXPECT_EQ(destination.str(), copied) << count;
     }
 }
 
@@ -97,7 +168,8 @@ TEST(GameplayUtility, CallsAtEachIntervalUntilTheDurationIsOver)
     Engine::ManualClock clock;
     Engine::World world;
     std::string calls;
-    Quax::GameplayUtility::DelayInterval(nullptr, 1, 0.4, [&] { calls += '.'; }, [&] { calls += '!'; });
+    Quax::GameplayUtility::DelayInterval(
+        nullptr, 1, 0.4, [&] { calls += '.'; }, [&] { calls += '!'; });
     for (int i = 0; i < 30; ++i) {
         clock.Advance(0.05);
         world.Step();

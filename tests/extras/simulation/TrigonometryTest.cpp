@@ -26,4 +26,31 @@ TEST(Trigonometry, SineFamilyFollowsItsTable)
     EXPECT_EQ(Trigonometry::PIOver180F.rawValue, 71);
 }
 
+// Off the axes these angles are too coarse to be of use (Trigonometry.h).
+TEST(Trigonometry, AnglesAlongTheAxesAreExact)
+{
+    struct Case
+    {
+        IntVector2 to;
+        int compass; // from (0, 0), where y points down: up is 360
+        int fromRight;
+    };
+    for (const auto& [to, compass, fromRight] :
+         {Case{{5, 0}, 90, 0}, {{0, 5}, 180, 90}, {{-5, 0}, 270, 180}, {{0, -5}, 360, 270}}) {
+        EXPECT_NEAR(Trigonometry::AngleBetween(0, 0, to.x, to.y).ToDouble(), compass, 1) << to.x << ' ' << to.y;
+        EXPECT_NEAR(Trigonometry::AngleBetween(IntVector2{5, 0}, to), fromRight, 1) << to.x << ' ' << to.y;
+    }
+}
+
+TEST(Trigonometry, PointsTurnAroundOthers)
+{
+    for (const double angle : {-1.0, -0.5, 0.0, 0.7, 3.0}) {
+        const FInt fixed = FInt::Create(std::llround(angle * 4096), false);
+        EXPECT_NEAR(Trigonometry::Tan(fixed).ToDouble(), std::tan(angle), 0.15) << angle;
+        const FPoint turned = Trigonometry::RotateAround(4, 1, 1, 1, fixed);
+        EXPECT_NEAR(turned.x.ToDouble(), 1 + 3 * std::cos(angle), 0.1) << angle;
+        EXPECT_NEAR(turned.y.ToDouble(), 1 + 3 * std::sin(angle), 0.1) << angle;
+    }
+}
+
 } // namespace Tzor::Simulation
