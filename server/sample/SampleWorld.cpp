@@ -29,8 +29,8 @@ namespace {
 // One player in so many has linked a social account, which makes them a friend of everybody (RankFriends).
 constexpr int PLAYERS_TO_A_FRIEND = 20;
 
-// Sample battles are against one of the so many players nearest in trophies whom the last so many battles didn't meet.
-constexpr int RIVALS = 10;
+constexpr int RIVALS = 10; // to draw from, and as many battles go by before one of them returns
+constexpr int BATTLES_BETWEEN_GUILDMATES = 3;
 
 class Settlement
 {
@@ -207,13 +207,18 @@ const Account* FindRival(World& world, const Account& player)
             rivals.push_back(&account);
     if (rivals.empty())
         return nullptr;
-    const auto lastMatches = std::span(player.matches).first(std::min<size_t>(player.matches.size(), RIVALS));
-    const auto hasJustFought = [&](const Account* rival) {
-        return std::ranges::any_of(
-            lastMatches, [&](const Model::MatchInfo& match) { return match.opponentName == rival->user->nickname; });
+    const auto wasMet = [&](int battles, const auto& isSame) {
+        return std::ranges::any_of(player.matches | std::views::take(battles), isSame);
     };
     std::ranges::sort(rivals, {}, [&](const Account* rival) {
-        return std::tuple(hasJustFought(rival), std::abs(rival->stat->trophies - player.stat->trophies), rival->id);
+        const Model::UserStat& stat = *rival->stat;
+        const bool hasJustFought = wasMet(RIVALS, [&](const Model::MatchInfo& match) {
+            return match.opponentName == rival->user->nickname;
+        });
+        const bool isGuildmate = !stat.guildId.empty() && wasMet(BATTLES_BETWEEN_GUILDMATES, [&](const auto& match) {
+            return match.opponentGuildName == stat.guildName;
+        });
+        return std::tuple(hasJustFought, isGuildmate, std::abs(stat.trophies - player.stat->trophies), rival->id);
     });
     return rivals[RandomBetween(0, std::min<int>(std::ssize(rivals), RIVALS) - 1)];
 }

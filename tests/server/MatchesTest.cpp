@@ -211,11 +211,15 @@ TEST_F(MatchesTest, TheNextRivalIsAnotherOneWithOtherCardsAndTheLastOneHasLostTr
     std::set<std::string> met;
     std::set<std::set<std::string>> decks;
     std::set<std::string> lastDeck;
+    std::vector<std::string> guilds(3);
     for (int battle = 0; battle < 10; ++battle) {
         client.Emit("/match/request", DeckOf(client));
         clock.Advance(6);
         const auto match = AwaitMatch(client);
         EXPECT_TRUE(met.insert(match.opponent.nickname).second) << match.opponent.nickname << " in battle " << battle;
+        const std::string& guild = guilds.emplace_back(match.opponent.guildName);
+        EXPECT_TRUE(guild.empty() || std::ranges::count(guilds | std::views::reverse | std::views::take(4), guild) == 1)
+            << guild << " in battle " << battle;
         std::set<std::string> deck;
         for (const auto& card : match.opponent.cards)
             deck.insert(card->id);
