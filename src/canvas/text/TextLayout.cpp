@@ -188,10 +188,13 @@ int TextLayout::CountLines(int begin, float room) const
     return wordsAreWhole ? count : std::numeric_limits<int>::max();
 }
 
-// The smallest width at which the paragraph that begins here takes no more lines than at this one.
+// About the smallest width at which the paragraph that begins here takes no more lines than at this one. It has some
+// room to spare: without that, a word that nearly fits would leave the first line the shortest.
 float TextLayout::EvenRoom(int begin, float room) const
 {
     constexpr int STEPS = 8; // finds the width to a 256th of the room
+    constexpr float SPARE = 1.06f;
+    const float allRoom = room;
     const int lineCount = CountLines(begin, room);
     if (lineCount == 1 || lineCount == std::numeric_limits<int>::max())
         return room;
@@ -200,7 +203,7 @@ float TextLayout::EvenRoom(int begin, float room) const
         const float middle = (tooLittle + room) / 2;
         (CountLines(begin, middle) > lineCount ? tooLittle : room) = middle;
     }
-    return room;
+    return std::min(room * SPARE, allRoom);
 }
 
 // Breaks the text into lines. False if a word had to be broken.

@@ -86,6 +86,12 @@ TEST_F(Labels, BreakEvenlySoThatNoWordStandsAloneOnTheLastLine)
     label.SetEvenLines(false);
     EXPECT_EQ(lineOf(10), lineOf(5));
     EXPECT_GT(lineOf(15), lineOf(10));
+
+    label.SetEvenLines(true);
+    label.SetText("ferns undergrowth fern");
+    label.GetRect().SetSize({Write("ferns undergrowth fe").PreferredWidth(), 100});
+    EXPECT_EQ(label.Arranged().LineCount(), 2);
+    EXPECT_EQ(lineOf(6), lineOf(0)) << "the first line isn't the shortest";
 }
 
 TEST_F(Labels, TellWhenTheyDoNotFitUnlessTheyEndInAnEllipsis)
