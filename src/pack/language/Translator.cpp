@@ -93,9 +93,6 @@ void Translator::AddFile(const std::string& file, const std::string& id)
             theme = Theme(document);
         } else if (file == "words.yaml") {
             words = std::move(document);
-        } else if (file.ends_with(".symbols.yaml")) {
-            for (const Node& name : document.AsList())
-                catalogue.Add(catalogue.Resolve(name.Scalar(std::string(Catalogue::SYMBOL_PREFIX) + name.Text()), {}));
         } else if (isShared) {
             if (document.items.size() != 1 || !document.Find("pieces"))
                 document.Fail("a file in pieces/ holds nothing but pieces:");
