@@ -150,4 +150,26 @@ TEST(NamedAssets, AllThatTheGameDataOrATemplateNamesExists)
         expectAll(texts, keys, pattern);
 }
 
+TEST(NamedAssets, EverySoundOfNoSingleUnitIsPlayed)
+{
+    AssetLibrary assets;
+    std::set<std::string> named;
+    for (const auto& [key, names] : TextsOfAllTemplates(assets))
+        if (key != "name") // the sound's own object bears its name, too
+            for (const auto& [name, file] : names)
+                named.insert(NormalId(name.substr(name.rfind('/') + 1)));
+
+    constexpr std::string_view SOUND = "events/general/audioevent_fx_", ENDING = ".prefab";
+    size_t found = 0;
+    for (const std::string& entry : assets.OpenBundle("audio_bundle")->Names()) {
+        if (entry.find(SOUND) == std::string::npos)
+            continue;
+        ++found;
+        const std::string sound =
+            entry.substr(entry.rfind('/') + 1, entry.size() - entry.rfind('/') - 1 - ENDING.size());
+        EXPECT_TRUE(named.contains(sound) || named.contains(sound + std::string(ENDING))) << sound;
+    }
+    EXPECT_GT(found, 0u);
+}
+
 } // namespace Look

@@ -1,6 +1,7 @@
 #include "ui/battle/emotes/EmoteDisplayController.h"
 
 #include "animation/AnimatorExtension.h"
+#include "audio/AudioManager.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "engine/scene/ComponentClass.h"
@@ -46,6 +47,7 @@ Engine::Routine UserEmoteController::Display(Engine::Handle<Engine::ClipPlayer> 
 {
     SafeSetActive(bubble, true);
     bubble.Get()->Play(clips + "Intro");
+    AudioManager::PlayIdFromAudioBank("battle_emote");
     co_await Engine::Seconds(seconds);
     co_await Tzor::Trevane::AnimatorExtension::PlayWithCallback(bubble, clips + "Outro");
     SafeSetActive(bubble, false);

@@ -1,5 +1,6 @@
 #include "ui/battle/hud/BattleCallouts.h"
 
+#include "audio/AudioManager.h"
 #include "foundation/text/Text.h"
 #include "tutorial/FtueManager.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -8,6 +9,7 @@ namespace Krel::UI::BattleCallouts {
 
 void Tell(std::string_view textId, std::function<bool()> isTrue)
 {
+    AudioManager::PlayIdFromAudioBank("ui_refuse");
     GlobalCalloutsController::ShowCallout(Tzor::Trevane::Localize(textId),
                                           {.path = TEXT, .whileTrue = std::move(isTrue)});
     const float hint = Tzor::FTE::FtueManager::HintHeight();

@@ -97,7 +97,12 @@ void ButtonBaseController::OnPointerExit(Engine::PointerEvent&)
 
 void ButtonBaseController::OnPointerClick(Engine::PointerEvent&)
 {
-    if (!Release() || !interactable || IsLocked())
+    const bool wasSunk = Release();
+    if (IsLocked())
+        return;
+    if (!interactable && state == ButtonState::DISABLED)
+        AudioManager::PlayIdFromAudioBank("ui_refuse");
+    if (!wasSunk || !interactable)
         return;
     PlayAudio();
     onClick.Call();
