@@ -53,7 +53,7 @@ TEST(Store, SellsEachKindOfOfferForGoldAndDewdrops)
         const char* card;
         int copies;
     } purchases[] = {{"sc_sack", "*CurrencyCheckout", 2000, -90, "card_frostcap", 0},
-                     {"tickets_pair", "*CurrencyCheckout", -600, 0, "card_frostcap", 0},
+                     {"tickets_pair", "*CurrencyCheckout", 0, -38, "card_frostcap", 0},
                      {"event_frost", "*BundleCheckout", -1500, 0, "card_frostcap", 20},
                      {"event_harvest", "*BundleCheckout", 1000, -60, "card_acorn_slingers", 30},
                      {"guild_picnic", "*GuildGiftCheckout", 1200, -80, "card_hearth_badger", 10}};
@@ -241,11 +241,11 @@ TEST(Store, SendsAPlayerWithoutDewdropsToWhereTheyAreSold)
     Shopper player;
     player.SetPurse(0, 2);
     player.EnterStore();
-    for (const std::string& id : {Shopper::Chest("star"), std::string("sc_pouch"), std::string("tickets_pair")}) {
+    for (const std::string& id : {Shopper::Chest("star"), std::string("sc_pouch"), std::string("event_frost")}) {
         SCOPED_TRACE(id);
         player.Choose(id);
         player.Tap("Buy");
-        if (id == "tickets_pair") {
+        if (id == "event_frost") {
             player.Picture("store-upsell-short");
             player.Tap("Use");
         }
