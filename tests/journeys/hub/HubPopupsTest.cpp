@@ -207,6 +207,9 @@ TEST(Hub, TakesOnlyAValidNameAndKeepsIt)
     player.EditAccount([](auto& account) { account.user.Change().nickname = "Guest4711"; });
     player.StartInMenu();
     Krel::UI::OpenPopup("Krel/0.0_Global/EditAccountName");
+    player.Tap("ID_BUTTON_CONFIRM");
+    player.WaitFor("ID_17_NAME_WARNING_EMPTY");
+    player.Picture("hub-name-empty");
     player.Tap("Name/Field");
     player.Type("Jo");
     player.Picture("hub-name");

@@ -6,6 +6,7 @@
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Culture.h"
 #include "ui/cards/UICardUtility.h"
+#include "ui/common/callouts/DisabledNotice.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/text/RichTextExtension.h"
@@ -68,6 +69,7 @@ void CardInfoPopupController::ShowProgress()
     SafeSetActive(upgradeButton, ShowsProgress() && onUpgrade);
     if (auto* button = upgradeButton.Get()) {
         button->SetState(upgradable ? ButtonState::ACTIVE : ButtonState::DISABLED);
+        DisabledNotice::Explain(upgradeButton, progress.IsMax() ? "ID_CARD_FULLY_GROWN" : "ID_CARD_NEEDS_COPIES");
         if (upgradable)
             button->SetTextMaterial(progress.CanPay() ? Style::IDLE : Style::INVALID);
     }
