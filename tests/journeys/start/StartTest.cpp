@@ -105,6 +105,8 @@ TEST(Start, AFirstStartAsksForConsentAndASecondOneDoesNot)
     const glm::vec2 place = player.PlaceOf("Agreement");
     player.Tap("ConsentButton");
     player.WaitUntil([&] { return player.PlaceOf("Agreement") != place; }, "a hint at what is missing");
+    player.Picture("start-consent-missing", 0.2);
+    EXPECT_TRUE(player.Sees("ID_CONSENT_MISSING"));
     player.Wait(0.5);
     player.PressBack();
     player.Picture("start-consent");
