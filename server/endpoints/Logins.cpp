@@ -26,7 +26,8 @@ constexpr int LINK_CODE_SECONDS = 600;
 constexpr int TOO_MANY_REQUESTS = 429;
 // A hash takes some hundredths of a second of a processor, and anybody may ask for one.
 constexpr int HASHES_AT_ONCE = 4;
-// Wrong passwords for one account: from one IP address, so that nobody keeps the owner out, and from all together.
+// Wrong passwords for one account: from one IP address, and from all together. The latter doesn't count for addresses
+// from which the account's owner has logged in of late, so that nobody else keeps them out.
 constexpr int MAX_GUESSES_OF_SENDER = 10;
 constexpr int MAX_GUESSES = 50;
 constexpr double GUESSES_SECONDS = 600; // until they are forgotten
@@ -41,9 +42,9 @@ void TakeDevice(Model::User& user, const Model::User& sent)
     user.country = Shorten(sent.country, MAX_TEXT);
 }
 
-Account& CreateAccount(Call& call, const Model::User& sent)
+Account& CreateAccount(Call& call, const Model::User& sent, const std::string& id = NewId())
 {
-    Account& account = call.world.accounts.Create();
+    Account& account = call.world.accounts.Create(id);
     Model::User& user = account.user.Change();
     TakeDevice(user, sent);
     account.settings.language = user.language;
@@ -64,7 +65,7 @@ Reply LogIn(Call& call, Account& account, const Model::User& sent)
     if (account.store.billingKey.empty())
         account.store.billingKey = NewId() + NewId();
     call.account = &account;
-    call.newToken = call.world.accounts.AddToken(account, sent.expireTokenMin);
+    call.newToken = call.world.accounts.AddToken(account, sent.expireTokenMin, call.request.sender);
     return Model::UserLoginResponse{BattleRewardsLeft(account, call.world.content.Gamedata())};
 }
 
@@ -96,7 +97,7 @@ std::string OfSender(const std::string& accountId, const Call& call)
     return accountId + " " + call.request.sender;
 }
 
-bool MayGuess(const Call& call, const std::string& accountId)
+bool MayGuess(const Call& call, const Account& account)
 {
     auto& guesses = call.world.passwordGuesses;
     const double now = Engine::Clock::Instance().RealTime();
@@ -105,7 +106,8 @@ bool MayGuess(const Call& call, const std::string& accountId)
         const auto found = guesses.find(whose);
         return found == guesses.end() || found->second.count < most;
     };
-    return isBelow(accountId, MAX_GUESSES) && isBelow(OfSender(accountId, call), MAX_GUESSES_OF_SENDER);
+    const bool isKnown = std::ranges::count(account.tokens, call.request.sender, &AccessToken::sender) > 0;
+    return (isKnown || isBelow(account.id, MAX_GUESSES)) && isBelow(OfSender(account.id, call), MAX_GUESSES_OF_SENDER);
 }
 
 void CountGuess(const Call& call, const std::string& accountId)
@@ -188,14 +190,13 @@ Reply Register(Call& call)
     if (call.world.accounts.FindByIdentity("email", email))
         return Refuse(CONFLICT);
 
-    const std::string salt = NewId();
-    return AfterHashing(call, password, salt, [sent, email, salt](Call& later, const std::string& hash) -> Reply {
+    const std::string id = NewId(); // also the salt
+    return AfterHashing(call, password, id, [sent, email, id](Call& later, const std::string& hash) -> Reply {
         if (later.world.accounts.FindByIdentity("email", email)) // somebody was quicker
             return Refuse(CONFLICT);
-        Account& account = CreateAccount(later, sent);
+        Account& account = CreateAccount(later, sent, id);
         account.user.Change().email = email;
         account.identities["email"] = Accounts::Digest(email);
-        account.passwordSalt = salt;
         account.identities["password"] = hash;
         later.account = &account;
         return *account.user;
@@ -209,9 +210,10 @@ Reply LoginPassword(Call& call)
     const Account* account = call.world.accounts.FindByIdentity("email", sent.email.value_or(""));
     if (!account)
         return Refuse(401, "ID_ERROR_INVALID_SESSION");
-    if (!MayGuess(call, account->id))
+    if (!MayGuess(call, *account))
         return Refuse(TOO_MANY_REQUESTS);
-    return AfterHashing(call, password, account->passwordSalt,
+    const std::string& salt = account->passwordSalt.empty() ? account->id : account->passwordSalt;
+    return AfterHashing(call, password, salt,
                         [sent, id = account->id](Call& later, const std::string& hash) -> Reply {
                             Account* guessed = later.world.accounts.Change(id);
                             if (!guessed || !Accounts::HasIdentity(*guessed, "password", hash)) {

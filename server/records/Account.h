@@ -30,11 +30,13 @@ struct AccessToken
 {
     std::string digest;
     int64_t expiresAt = 0; // UTC seconds; 0: never
+    std::string sender;    // the IP address from which they logged in
 
     template <class F> static void Fields(F& f)
     {
         f("digest", &AccessToken::digest);
         f("expires_at", &AccessToken::expiresAt);
+        f("sender", &AccessToken::sender);
     }
 };
 
@@ -60,7 +62,7 @@ struct Account
     std::string id;
     std::vector<AccessToken> tokens;               // the newest last
     std::map<std::string, std::string> identities; // digests of credentials, by service: "guest", "google"...
-    std::string passwordSalt;
+    std::string passwordSalt; // of older accounts; the others' salt is their id
 
     Tracked<Model::User> user;
     Tracked<Model::UserStat> stat;

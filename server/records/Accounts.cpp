@@ -101,11 +101,11 @@ Accounts::TokenOwner Accounts::FindByToken(std::string_view token)
     return {account, held->expiresAt != 0 && now >= double(held->expiresAt)};
 }
 
-std::string Accounts::AddToken(Account& account, double minutes)
+std::string Accounts::AddToken(Account& account, double minutes, const std::string& sender)
 {
     const std::string token = Trevane::ToHex(Trevane::RandomBytes(32));
     const double now = Engine::Clock::Instance().UtcTime();
-    account.tokens.push_back({Digest(token), minutes > 0 ? int64_t(now + minutes * 60) : 0});
+    account.tokens.push_back({Digest(token), minutes > 0 ? int64_t(now + minutes * 60) : 0, sender});
     byToken[account.tokens.back().digest] = account.id;
     if (account.tokens.size() > TOKENS_PER_ACCOUNT) {
         byToken.erase(account.tokens.front().digest);

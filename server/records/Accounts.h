@@ -49,7 +49,7 @@ public:
     std::set<std::string> TakeChanged() { return std::exchange(changed, {}); }
 
     // A new token for the account. Its last few stay valid, since a reply may be lost.
-    std::string AddToken(Account& account, double minutes = 0); // 0: for good
+    std::string AddToken(Account& account, double minutes, const std::string& sender); // 0: for good
 
     static std::string Digest(std::string_view credential);
 

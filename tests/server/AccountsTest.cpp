@@ -170,6 +170,8 @@ TEST_F(AccountsTest, PasswordGuessesEndSoonAndHoldNobodyUp)
     while (guesses < 99 && status(guess, fmt::format("127.0.0.{}", 3 + guesses / 10)) == 401)
         ++guesses;
     EXPECT_EQ(guesses, 50) << "of all senders together";
+    EXPECT_EQ(status(credentials, "127.0.0.99"), 429);
+    EXPECT_EQ(status(credentials, "127.0.0.2"), 200) << "the owner has been there before";
 
     std::vector<std::thread> others;
     std::atomic<int> made = 0, refused = 0;
