@@ -6,7 +6,6 @@
 #include "net/match/RequestHash.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
-#include "server/matches/Hands.h"
 #include "server/matches/MatchSimulation.h"
 #include "server/matches/Results.h"
 #include "server/rules/Decks.h"
@@ -143,14 +142,14 @@ bool IsUsedUp(const Match& match, const MatchSide& side, std::string_view card)
            });
 }
 
-bool IsAcceptable(const World& world, const Match& match, const MatchSide& side,
+bool IsAcceptable(World& world, const Match& match, const MatchSide& side,
                   const Simulation::UseCardAISystemCommand& play)
 {
     const int64_t now = Matches::LatestEndTick(match);
     return !IsUsedUp(match, side, play.cardId) && CountOf(match.plays, side) < MAX_PLAYS && side.Holds(play.cardId) &&
            play.spawnDelay >= 0 && play.spawnDelay <= MAX_SPAWN_DELAY && play.spawnTick >= 0 &&
            play.spawnTick <= now + MAX_TICKS_AHEAD && play.positionX >= 0 && play.positionX <= AIWorld::SIM_WIDTH &&
-           play.positionY >= 0 && play.positionY <= AIWorld::SIM_HEIGHT && IsInHand(world.content, match, side, play);
+           play.positionY >= 0 && play.positionY <= AIWorld::SIM_HEIGHT && world.matches.IsInHand(match, side, play);
 }
 
 // Emotes against the bot are known only from the player's own record of the match.

@@ -49,7 +49,7 @@ struct Ending
 {
     std::array<int, 2> stars{}; // by slot
     int lastTick = 0;
-    PlayCommands botPlays;
+    PlayCommands plays; // that took place, with the bot's
 
     int ResultOf(int slot) const
     {

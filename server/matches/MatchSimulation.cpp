@@ -3,6 +3,7 @@
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "data/simulation/MatchSetUp.h"
+#include "server/matches/MatchRun.h"
 
 namespace Tzor::Server {
 
@@ -91,48 +92,39 @@ Rerun::Rerun(const ContentNetwork& content, const Match& match)
 {
 }
 
-std::unique_ptr<AISystem> Rerun::Begin() const
-{
-    auto again = SetUp(*gamedata, version, match, start);
-    Simulation::AISystemCommands plays;
-    for (const auto& play : match.plays)
-        if (!match.HasBot() || play->slot != BOT_SLOT) // the simulated bot makes its own plays again
-            plays.push_back(play);
-    again->LoadSerializedCommands(Json::Copy(plays));
-    return again;
-}
-
 std::optional<Ending> Rerun::FindEnding(int tick) const
 {
-    const auto again = Begin();
-    while (again->TotalTicks() < tick && Client::Gamedata::RunTick(*again))
+    MatchRun run(SetUp(*gamedata, version, match, start));
+    const AISystem& again = run.Simulation();
+    while (again.TotalTicks() < tick && run.RunTick(match))
         ;
-    if (!again->MatchOver())
+    if (!again.MatchOver())
         return {};
-    Ending ending{{again->Score(0), again->Score(1)}, again->CurrentState().matchEndedTick};
-    for (const auto& command : again->GetSerializedCommands())
+    Ending ending{{again.Score(0), again.Score(1)}, again.CurrentState().matchEndedTick, run.Paid()};
+    for (const auto& command : again.GetSerializedCommands())
         if (const auto* play = std::get_if<PlayCommands::value_type>(&command);
             play && match.HasBot() && (*play)->slot == BOT_SLOT)
-            ending.botPlays.push_back(*play);
+            ending.plays.push_back(*play);
     return ending;
 }
 
 Model::MatchSimResult Rerun::Describe(TickRange snapshots) const
 {
-    const auto again = Begin();
+    MatchRun run(SetUp(*gamedata, version, match, start));
+    AISystem& again = run.Simulation();
     Recorder recorder(snapshots);
-    again->RegisterProfiler(recorder);
+    again.RegisterProfiler(recorder);
     Model::MatchSimResult result;
     size_t bytes = 0;
-    while (Client::Gamedata::RunTick(*again)) {
+    while (run.RunTick(match)) {
         if (bytes < MAX_DESCRIPTION)
-            bytes += (result.hashes[again->TotalTicks()] = again->DescribeAgents()).size();
-        again->SnapshotAISystemProfile();
+            bytes += (result.hashes[again.TotalTicks()] = again.DescribeAgents()).size();
+        again.SnapshotAISystemProfile();
     }
     result.snapshots = std::move(recorder.snapshots);
-    result.lastTick = again->CurrentState().matchEndedTick;
+    result.lastTick = again.CurrentState().matchEndedTick;
     Model::KrelData record = start;
-    record.serializedCommands = again->GetSerializedCommands();
+    record.serializedCommands = again.GetSerializedCommands();
     result.gameData = Json::WriteText(record);
     return result;
 }

@@ -47,8 +47,6 @@ public:
     Model::MatchSimResult Describe(TickRange snapshots) const;
 
 private:
-    std::unique_ptr<Simulation::AISystem> Begin() const;
-
     const std::shared_ptr<const Client::Gamedata::GamedataWrapper> gamedata;
     const std::string version;
     const Match match;

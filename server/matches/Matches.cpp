@@ -5,6 +5,7 @@
 #include "server/Calendar.h"
 #include "server/Chance.h"
 #include "server/World.h"
+#include "server/matches/MatchRun.h"
 #include "server/matches/MatchSimulation.h"
 #include "server/matches/Results.h"
 #include "server/matches/RivalDecks.h"
@@ -68,19 +69,29 @@ Model::UserCards MakeCards(const std::vector<std::string>& ids, int level)
     return cards;
 }
 
-// Adds the bot's plays to the match, so that a player who comes back after its end sees them too.
-void AddBotPlays(Match& match)
+// A player who comes back after the end of a match against the bot sees what has taken place, also the bot's plays.
+void TakePlaysFromEnding(Match& match)
 {
-    constexpr int FIRST_NUMBER = 1'000'000; // beyond the player's own
-    for (const auto& made : match.ending->botPlays) {
+    constexpr int FIRST_NUMBER = 1'000'000; // of the bot's, beyond the player's own
+    match.plays.clear();
+    for (const auto& made : match.ending->plays) {
         const auto& play = match.plays.emplace_back(std::make_shared<Simulation::UseCardAISystemCommand>(*made));
-        play->actionID = std::to_string(FIRST_NUMBER + match.plays.size());
+        if (play->slot == BOT_SLOT)
+            play->actionID = std::to_string(FIRST_NUMBER + match.plays.size());
     }
 }
 
 int TicksSince(double realTime)
 {
     return std::max(static_cast<int>((Engine::Clock::Instance().RealTime() - realTime) * TICKS_PER_SECOND), 0);
+}
+
+// When the play runs, without its delay: a tick that both players can still reach. A play against the bot has run on
+// the player's device.
+int SpawnTickOf(const Match& match, const Simulation::UseCardAISystemCommand& play)
+{
+    return match.HasBot() ? play.spawnTick
+                          : std::max(play.spawnTick, Matches::CurrentTick(match) + TICKS_TO_PASS_ON - play.spawnDelay);
 }
 
 // The level of the player's own card under the rules of the match's mode; 1 stands in for a card that they didn't
@@ -118,6 +129,8 @@ Model::KrelPlayerInfo DescribePlayer(const Account& account, const std::vector<s
 }
 
 Matches::Matches(World& world) : world(world), searches(world.file, "searches"), matches(world.file, "matches") {}
+
+Matches::~Matches() = default;
 
 void Matches::Resume()
 {
@@ -393,10 +406,23 @@ int Matches::LatestEndTick(const Match& match)
     return match.HasBot() ? TicksSince(match.found) : CurrentTick(match) + TICKS_TO_PASS_ON;
 }
 
-int Matches::SpawnTickOf(const Match& match, const Simulation::UseCardAISystemCommand& play)
+bool Matches::IsInHand(const Match& match, const MatchSide& side, const Simulation::UseCardAISystemCommand& play)
 {
-    return match.HasBot() ? play.spawnTick
-                          : std::max(play.spawnTick, CurrentTick(match) + TICKS_TO_PASS_ON - play.spawnDelay);
+    if (match.HasBot())
+        return true;
+    std::unique_ptr<MatchRun>& run = runs[match.id];
+    if (!run)
+        run = std::make_unique<MatchRun>(SetUp(world.content, match));
+    const int tick = CurrentTick(match) + TICKS_TO_PASS_ON; // all plays before it are known
+    while (run->Simulation().TotalTicks() < tick && run->RunTick(match))
+        ;
+    Simulation::UseCardAISystemCommand own = play;
+    own.slot = side.info.slot;
+    own.spawnTick = SpawnTickOf(match, play);
+    const auto isOnItsWay = [&](const auto& other) {
+        return other->slot == own.slot && other->cardId == own.cardId && other->tick >= tick;
+    };
+    return run->IsInHand(own) && std::ranges::none_of(match.plays, isOnItsWay);
 }
 
 double Matches::StartTimestamp(const Match& match)
@@ -521,9 +547,10 @@ void Matches::Finish(const MatchPtr& match)
 void Matches::Close(const MatchPtr& match)
 {
     match->finished = true;
+    runs.erase(match->id);
     SettleAbsent(world, *match);
     if (match->HasBot() && IsKept(match))
-        AddBotPlays(*match);
+        TakePlaysFromEnding(*match);
     matches.Touch(match->id);
     TellGuilds(*match);
     if (match->offer)

@@ -15,6 +15,7 @@ namespace Tzor::Server {
 
 struct World;
 struct Account;
+class MatchRun;
 class Rerun;
 
 // A player who wants a match.
@@ -46,6 +47,7 @@ class Matches
 {
 public:
     explicit Matches(World& world);
+    ~Matches();
 
     // Takes up the searches and matches that went on when the server ended. Their players come back by themselves.
     void Resume();
@@ -80,9 +82,9 @@ public:
     static double StartTimestamp(const Match& match); // as clients are told it: ms since 1970, or 0
     // The latest tick in which the match can have ended by now. No play that is still to come takes effect before it.
     static int LatestEndTick(const Match& match);
-    // When this play would run, without its delay: a tick that both players can still reach. A play against the bot has
-    // run on the player's device.
-    static int SpawnTickOf(const Match& match, const Simulation::UseCardAISystemCommand& play);
+    // Whether the player has the card to play. Against the bot always true: there plays come late and in any order, and
+    // those of other cards will have no effect (MatchRun.h).
+    bool IsInHand(const Match& match, const MatchSide& side, const Simulation::UseCardAISystemCommand& play);
 
     void SetReady(const MatchPtr& match, MatchSide& side);
     // Gives the play its number and a tick that both players can still reach, stores it, and passes it on. A play
@@ -117,10 +119,11 @@ private:
     Model::KrelPlayerInfo MakeBot(const Search& search) const;
 
     World& world;
-    Records<Search> searches;             // by account
-    std::map<std::string, Search> offers; // by code
-    Records<MatchPtr> matches;            // by id
-    std::deque<std::string> finished;     // ids, the oldest first
+    Records<Search> searches;                              // by account
+    std::map<std::string, Search> offers;                  // by code
+    Records<MatchPtr> matches;                             // by id
+    std::map<std::string, std::unique_ptr<MatchRun>> runs; // of matches between two players, as far as they have come
+    std::deque<std::string> finished;                      // ids, the oldest first
 };
 
 // Describes a player as both sides get to see them. Cards that they don't own are left out.

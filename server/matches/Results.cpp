@@ -98,7 +98,7 @@ int ChangeRanking(Account& account, const Client::Gamedata::GamedataWrapper& gam
 void CountPlays(World& world, const Match& match, const MatchSide& side, Account& account)
 {
     std::map<std::string_view, int> plays; // by type
-    for (const auto& play : match.plays)
+    for (const auto& play : match.ending->plays)
         if (const auto* card = FindByPK(world.content.Gamedata().cards, play->cardId);
             card && play->slot == side.info.slot) {
             ++plays[card->cardType == GameplayCommon::CardTypes::SPELL ? "SPELL" : ""];
@@ -159,9 +159,8 @@ Model::GetMatchReplayResponse MakeReplay(const World& world, const Match& match,
                                              Json::WriteText(DescribeStart(world.content, match, side.info.slot))};
     for (const auto& command : match.towers)
         replay.commands.push_back(Json::Write(*command));
-    for (const PlayCommands* plays : {&match.plays, &match.ending->botPlays})
-        for (const auto& command : *plays)
-            replay.commands.push_back(Json::Write(*command));
+    for (const auto& command : match.ending->plays)
+        replay.commands.push_back(Json::Write(*command));
     for (const auto& sent : match.emotes) {
         Simulation::PlayEmoteAISystemCommand emote = *sent;
         const bool isOwn = emote.slot == side.info.slot;

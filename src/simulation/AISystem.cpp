@@ -374,10 +374,6 @@ bool AISystem::SpecialIsAvailable(int slot) const
 {
     return match->SpecialIsAvailable(slot);
 }
-int AISystem::EarliestSpecialTick(const AICardData& ability) const
-{
-    return ability.model->cooldown / MILISECONDS_PER_TICK - 2 * match->specialCooldownTicks;
-}
 AICardLoadout& AISystem::Loadout(int slot)
 {
     return match->GetAIPlayerForSlot(slot).cardLoadout;

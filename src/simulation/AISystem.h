@@ -123,7 +123,6 @@ public:
     [[nodiscard]] EnergyReservation RegisterSpendEnergy(int slot, int amount);
     int GetPlayerCooldownFrames() const; // ticks until the local player's next card comes into the hand
     bool SpecialIsAvailable(int slot) const;
-    int EarliestSpecialTick(const AICardData& ability) const; // for whoever has lost both side towers at once
     AICardLoadout& Loadout(int slot); // a human's hand is moved through this, a bot moves its own
     void AddShortMana();
 

@@ -90,10 +90,11 @@ TEST_F(MatchesTest, PassesPlaysOnInTimeForBoth)
     EXPECT_TRUE(PlainClient(server).Emit("/match/act", Play(match, hand[2], 400)).error);
 
     const std::string ability = Text(DeckOf(first).at("specials").at(0).at("id"));
-    EXPECT_TRUE(first.Emit("/match/act", Play(match, ability, 500)).error) << "it hasn't charged";
-    EXPECT_FALSE(first.Emit("/match/act", Play(match, ability, 900)).error);
-    EXPECT_FALSE(second.Emit("/match/act", Play(match, ability, 900)).error);
-    EXPECT_TRUE(first.Emit("/match/act", Play(match, ability, 1700)).error) << "it serves once in a match";
+    clock.Advance(20);
+    EXPECT_TRUE(first.Emit("/match/act", Play(match, ability, 1810)).error) << "it hasn't charged";
+    EXPECT_FALSE(first.Emit("/match/act", Play(match, ability, 1820)).error);
+    EXPECT_FALSE(second.Emit("/match/act", Play(match, ability, 1820)).error);
+    EXPECT_TRUE(first.Emit("/match/act", Play(match, ability, 1900)).error) << "it serves once in a match";
 }
 
 TEST_F(MatchesTest, GoesOnWhileTheClockIsSet)

@@ -73,8 +73,8 @@ struct MatchesTest : testing::Test
                   {"pos_y", 12500}}}};
     }
 
-    // The cards with which the player begins their current match, as their client deals them.
-    static std::vector<std::string> HandOf(PlainClient& client)
+    // The player's cards at the beginning of their current match, as their client deals them.
+    static Simulation::AICardLoadout Deal(PlainClient& client)
     {
         static const auto gamedata =
             Client::Gamedata::LoadGamedata(Client::Gamedata::LoadContent(SourcePath("content")).gamedata);
@@ -83,9 +83,13 @@ struct MatchesTest : testing::Test
                              .matchId = match.matchId,
                              .player = match.pc,
                              .opponent = match.opponent};
-        const auto battle = Client::Gamedata::CreateMatch(*gamedata, "", start, match.pc.slot);
+        return Client::Gamedata::CreateMatch(*gamedata, "", start, match.pc.slot)->Loadout(match.pc.slot);
+    }
+
+    static std::vector<std::string> HandOf(PlainClient& client)
+    {
         std::vector<std::string> hand;
-        for (const auto& card : battle->Loadout(match.pc.slot).tray)
+        for (const auto& card : Deal(client).tray)
             hand.push_back(card.value_or(""));
         return hand;
     }
@@ -138,14 +142,17 @@ struct MatchesTest : testing::Test
                 {"game_data", Json::WriteText(KrelData{.matchId = match})}};
     }
 
-    // Plays against the bot, one card every eight seconds, as they have run on the player's device.
+    // Plays against the bot, as they have run on the player's device: one card whenever there is enough mana for any.
     static void AttackBot(PlainClient& client, const KrelMatchFoundResponse& match)
     {
-        UserCards cards = match.pc.cards;
-        for (int i = 0; i < 30; ++i) {
-            Json::Value play = Play(match.matchId, "", i * 8 * 30);
+        Simulation::AICardLoadout hand = Deal(client);
+        for (int i = 0; i < 18; ++i) {
+            const std::string card = hand.tray[0].value_or("");
+            Json::Value play = Play(match.matchId, card, i * 13 * 30);
             play.at("command").as_object()["action_id"] = std::to_string(i + 1);
-            EXPECT_TRUE(PlayAny(client, cards, play)) << i;
+            EXPECT_FALSE(client.Emit("/match/act", play).error) << i;
+            hand.UseCard(card);
+            hand.LoadCard();
         }
     }
 

@@ -33,11 +33,10 @@ public:
     TargetSearch targets;
     InputLog input;
 
-    // These don't change during the match: numbers from game data, and the slot whose failed plays are announced.
+    // These don't change during the match: percentages from game data, and the slot whose failed plays are announced.
     int boost = 30;
     int slow = 30;
     int stoneBonus = 50;
-    int specialCooldownTicks = 0; // by which an ability is ready sooner once a side tower of its owner has fallen
     int localPriority = 0;
     int shortMana = 0; // number of refused plays, counted outside
     MatchSettings settings;
@@ -165,6 +164,7 @@ private:
     int regularTimeTicks = 0;
     int escalationTimeTick = 0;
     int overTimeTicks = 0;
+    int specialCooldownTicks = 0;
     int commandIndex = 1;
     bool running = true;
 };

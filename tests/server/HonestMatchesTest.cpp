@@ -1,0 +1,428 @@
+// Whole matches of honest players with any cards of the game, over connections that delay and lose answers. The server
+// must take every play, and find the same end as both clients.
+
+#include "MatchesTest.h"
+
+#include "data/gamedata/Tables.h"
+#include "simulation/AISystem.h"
+#include "simulation/match/AIWorld.h"
+
+#include <map>
+#include <random>
+
+using namespace Simulation;
+using GameplayCommon::CardTypes;
+
+namespace {
+
+constexpr int TICKS_PER_SECOND = 30;
+constexpr int SPAWN_DELAY = 30; // ticks
+constexpr int MATCHES = 10;     // of each kind
+
+const std::shared_ptr<const Client::Gamedata::GamedataWrapper>& GameData()
+{
+    static const auto gamedata =
+        Client::Gamedata::LoadGamedata(Client::Gamedata::LoadContent(SourcePath("content")).gamedata);
+    return gamedata;
+}
+
+// What happens later, by the seconds of the replaced clock.
+class Agenda
+{
+public:
+    void At(double time, std::function<void()> action) { actions.emplace(time, std::move(action)); }
+    void RunUntil(double time)
+    {
+        while (!actions.empty() && actions.begin()->first <= time)
+            actions.extract(actions.begin()).mapped()();
+    }
+
+private:
+    std::multimap<double, std::function<void()>> actions;
+};
+
+// A device in a match: its own battle, its hand, and its connection.
+class Device : IAIEventListener
+{
+public:
+    Device(PlainClient& client, const KrelMatchFoundResponse& match, int wins, Agenda& agenda, std::mt19937& random)
+        : client(client), match(match), slot(match.pc.slot), agenda(agenda), random(random)
+    {
+        KrelData start{.gameType = match.isAsync ? GameTypes::PVE : GameTypes::PVP,
+                       .battleMode = Json::Read<Client::Gamedata::DataBattleMode>(Json::Value(match.gameMode)),
+                       .matchId = match.matchId,
+                       .player = match.pc,
+                       .opponent = match.opponent};
+        battle = Client::Gamedata::CreateMatch(*GameData(), "", start, slot, wins);
+        for (const auto& tower : FetchCommands().createTowerCommands)
+            battle->AddAISystemCommand(tower);
+        battle->Events().RegisterForAllEvents(*this);
+        oneWay = Draw(0, 4) ? Draw(5, 150) / 1000.0 : Draw(150, 800) / 1000.0;
+        lead = Draw(-100, 100) / 100.0 * oneWay;
+        isPatient = Draw(0, 1);
+    }
+
+    // Runs the battle to this time since its start, by the server's clock.
+    void Advance(double now)
+    {
+        while (!isAsking && battle->ShouldTick() && battle->TotalTicks() < (now + lead) * TICKS_PER_SECOND) {
+            battle->Tick();
+            battle->LateTick();
+            if (battle->TotalTicks() == 1 || battle->TotalTicks() % 150 == 0)
+                snapshots.emplace_back(battle->TotalTicks(), battle->CreateSnapshot());
+        }
+        time = now;
+        if (isAsking || isOver)
+            return;
+        if (battle->MatchOver() || (isMissingPlays && now > nextQuestion)) {
+            if (match.isAsync)
+                isOver = true;
+            else
+                AskForPlays();
+        } else if (Draw(1, isHasty ? 5 : isPatient ? 1000 : 20) == 1) {
+            DropCard();
+        } else if (Draw(1, 200) == 1) {
+            Cheat();
+        }
+        isHasty = battle->GetAvailableEnergy(slot) == 10 || (isHasty && Draw(1, 60) > 1);
+    }
+
+    void Receive(const KrelMatchAction& action)
+    {
+        AddPlay(*action.command, action.actionId.value_or(""), action.lastActionId.value_or(""));
+        GoBackToLatePlays();
+    }
+
+    bool IsOver() const { return isOver && reports.empty() && !isReporting; }
+
+    Json::Value Report() const
+    {
+        const int own = battle->Score(slot), theirs = battle->Score(1 - slot);
+        return MatchesTest::Report(match.matchId, own == theirs ? 2 : own > theirs, own, theirs,
+                                   battle->CurrentState().matchEndedTick);
+    }
+
+    double Delay() { return oneWay * Draw(80, 150) / 100; } // seconds, each way
+
+    std::function<void(const KrelMatchAction&)> onPassedOn; // what the opponent hears of
+    int plays = 0;
+    int rollbacks = 0;
+    int cheats = 0;
+
+private:
+    int Draw(int least, int most) { return std::uniform_int_distribution(least, most)(random); }
+
+    GetMatchCommandsResponse FetchCommands()
+    {
+        const auto known = client.Emit("/match/get-match-commands", {{"match_id", match.matchId}}).result;
+        return Json::Read<GetMatchCommandsResponse>(known);
+    }
+
+    void DropCard()
+    {
+        const AISystemState state = battle->CurrentState();
+        const AISystemPlayer& player = state.players[slot];
+        const AICardLoadout& hand = battle->Loadout(slot);
+        const AICardData* card = hand.GetCardFromTray(Draw(0, 3));
+        const AICardData* ability = hand.Special();
+        if (ability && !hasUsedAbility &&
+            player.specialCooldown >= ability->model->cooldown / AISystem::MILISECONDS_PER_TICK)
+            card = ability;
+        if (!card || onTheirWay.contains(card->model->id))
+            return;
+        const int wait = battle->GetTicksUntilEnoughEnergy(slot, card->model->cost, false);
+        if (wait > state.manaGenerationInterval / 2)
+            return;
+
+        hasUsedAbility |= card == ability;
+        const auto play = battle->NewUseCardCommand(slot, card->level, card->model->id, battle->TotalTicks() + wait,
+                                                    SPAWN_DELAY, Draw(0, AIWorld::SIM_WIDTH), Draw(9000, 14000));
+        ++plays;
+        onTheirWay[play->cardId] = battle->RegisterSpendEnergy(slot, play->cost);
+        if (match.isAsync) {
+            play->actionID = std::to_string(plays);
+            reports.push_back({.matchId = match.matchId, .command = std::make_shared<UseCardAISystemCommand>(*play)});
+            AddPlay(*play, play->actionID, "");
+            ReportNextPlay();
+        } else {
+            Send({.matchId = match.matchId, .command = play});
+        }
+    }
+
+    // Sends the card that comes into the hand last, or an ability that hasn't charged. Between two players the server
+    // refuses it. Against the bot it takes all that the deck has, but these must have no effect.
+    void Cheat()
+    {
+        const AICardLoadout& hand = battle->Loadout(slot);
+        const AICardData* ability = hand.Special();
+        std::string card = hand.deck[2];
+        if (!match.isAsync && ability && Draw(0, 1) &&
+            battle->CurrentState().players[slot].specialCooldown + 300 <
+                ability->model->cooldown / AISystem::MILISECONDS_PER_TICK)
+            card = ability->model->id;
+        if (card.empty() || onTheirWay.size() > 2)
+            return;
+        const auto play = battle->NewUseCardCommand(slot, 1, card, battle->TotalTicks(), SPAWN_DELAY, 9000, 12000);
+        play->actionID = std::to_string(1000 + ++cheats);
+        const KrelMatchAction action{.matchId = match.matchId, .command = play};
+        EXPECT_EQ(client.Emit("/match/act", Json::Write(action)).error.has_value(), !match.isAsync) << card;
+    }
+
+    void AddPlay(const UseCardAISystemCommand& sent, const std::string& actionId, const std::string& lastActionId)
+    {
+        if (battle->IsDuplicateCommand(actionId))
+            return;
+        const auto play = std::make_shared<UseCardAISystemCommand>(sent);
+        play->actionID = actionId;
+        play->lastActionID = lastActionId;
+        if (play->slot == slot) {
+            if (const auto own = onTheirWay.find(play->cardId); own != onTheirWay.end())
+                play->reserved = std::exchange(own->second, nullptr);
+            play->successCallback = [this, id = play->cardId](bool) { onTheirWay.erase(id); };
+        }
+        if (play->tick < battle->TotalTicks())
+            battle->AddAISystemDelayedCommand(play);
+        else
+            battle->AddAISystemCommand(play);
+    }
+
+    bool GoBackToLatePlays()
+    {
+        const auto tick = snapshots.empty() ? std::nullopt : battle->FirstTickWithoutItsPlays(snapshots[0].first + 1);
+        if (!tick)
+            return false;
+        ++rollbacks;
+        std::erase_if(snapshots, [&](const auto& snapshot) { return snapshot.first >= *tick; });
+        battle->RestoreAISystemState(snapshots.back().second);
+        return true;
+    }
+
+    // One connection keeps the order of what is sent. An answer that doesn't come is replaced by the server's list of
+    // plays, five seconds later.
+    void Send(const KrelMatchAction& action)
+    {
+        lastArrival = std::max(lastArrival, time + Delay());
+        agenda.At(lastArrival, [this, action] {
+            const auto reply = client.Emit("/match/act", Json::Write(action));
+            const double answered = lastArrival + Delay() + (Draw(1, 50) == 1 ? 5 : 0);
+            if (reply.error) {
+                ADD_FAILURE() << match.matchId << " " << action.command->cardId << " " << action.command->tick;
+                return;
+            }
+            const auto taken = Json::Read<KrelMatchAction>(reply.result);
+            agenda.At(answered, [this, taken] { Receive(taken); });
+            onPassedOn(taken);
+        });
+    }
+
+    // Plays against the bot have run by now; the server hears of them one by one, and of some twice.
+    void ReportNextPlay()
+    {
+        if (isReporting || reports.empty())
+            return;
+        isReporting = true;
+        agenda.At(time + Delay() + (Draw(1, 30) == 1 ? 20 : 0), [this] {
+            const bool isAnswered = Draw(1, 20) > 1;
+            const auto reply = client.Emit("/match/act", Json::Write(reports.front()));
+            EXPECT_FALSE(reply.error) << match.matchId << " " << reports.front().command->cardId;
+            if (isAnswered)
+                reports.erase(reports.begin());
+            isReporting = false;
+            ReportNextPlay();
+        });
+    }
+
+    // Before a match ends, and whenever a play refers to one that hasn't come.
+    void AskForPlays()
+    {
+        isAsking = true;
+        isMissingPlays = false;
+        nextQuestion = time + 1;
+        agenda.At(time + 2 * Delay(), [this] {
+            isAsking = false;
+            OnAIEvent({.eventType = AIEventTypes::RESET_LOADOUT});
+            for (const auto& play : FetchCommands().useCardCommands)
+                AddPlay(*play, play->actionID, play->lastActionID);
+            isOver = !GoBackToLatePlays() && battle->MatchOver();
+        });
+    }
+
+    // Moves the hand as the HUD does.
+    void OnAIEvent(const AIEvent& event) override
+    {
+        AICardLoadout& hand = battle->Loadout(slot);
+        if (event.eventType == AIEventTypes::MISSED_ACTION) {
+            isMissingPlays = true;
+        } else if (event.eventType == AIEventTypes::RESET_LOADOUT) {
+            hand.Reset();
+        } else if (const auto* use = std::get_if<const AIConfig_UseCard*>(&event.arg); use && (*use)->team == 0) {
+            hand.UseCard((*use)->cardId);
+            if ((*use)->loadCard)
+                hand.LoadCard();
+        } else if (event.eventType == AIEventTypes::CARD_LOAD && event.Number() == 0) {
+            hand.LoadCard();
+        }
+    }
+
+    PlainClient& client;
+    const KrelMatchFoundResponse match;
+    const int slot;
+    Agenda& agenda;
+    std::mt19937& random;
+    std::unique_ptr<AISystem> battle;
+    std::vector<std::pair<int, AISystem::AISystemSnapshot>> snapshots; // by tick
+    std::map<std::string, EnergyReservation> onTheirWay;               // cards that were dropped and haven't run
+    std::vector<KrelMatchAction> reports;
+    double oneWay = 0; // seconds
+    double lead = 0;   // by which the device believes the match to be further than it is
+    double time = 0;
+    double lastArrival = 0;
+    double nextQuestion = 0;
+    bool isPatient = false;
+    bool isHasty = false;
+    bool hasUsedAbility = false;
+    bool isAsking = false;
+    bool isMissingPlays = false;
+    bool isReporting = false;
+    bool isOver = false;
+};
+
+struct HonestMatches : MatchesTest
+{
+    int Draw(int least, int most) { return std::uniform_int_distribution(least, most)(random); }
+
+    // Gives the player any cards of the game, and returns a deck of them. Some decks are small.
+    Json::Value DrawDeck(PlainClient& client, bool bringsMana)
+    {
+        Json::Value deck = DeckOf(client);
+        const size_t size = Draw(0, 4) ? 8 : Draw(4, 7);
+        auto models = GameData()->cards.items;
+        std::ranges::shuffle(models, random);
+        std::ranges::stable_partition(models, [&](const auto& card) {
+            return bringsMana && (card.id == "card_sap_well" || card.id == "card_mirror_pool");
+        });
+        boost::json::array cards, abilities;
+        server.Edit(client.id, [&](Server::Account& account) {
+            account.stat.Change().trophies = Draw(0, 4000);
+            for (const auto& card : models) {
+                const bool isAbility = card.cardType == CardTypes::SPECIAL;
+                auto& list = isAbility ? abilities : cards;
+                if (card.cardType == CardTypes::TOWER || card.cardType == CardTypes::SPANWED ||
+                    list.size() == (isAbility ? 1 : size))
+                    continue;
+                auto& owned = account.cards.Change().userCards;
+                std::erase_if(owned, [&](const auto& known) { return known->id == card.id; });
+                owned.push_back(std::make_shared<UserCard>(UserCard{card.id, Draw(1, 5)}));
+                list.push_back({{"id", card.id}, {"level", 1}, {"acc", 0}});
+            }
+        });
+        deck.as_object()["cards"] = cards;
+        deck.as_object()["specials"] = abilities;
+        return deck;
+    }
+
+    // Plays until all devices agree that the match is over.
+    void Play(Agenda& agenda, const std::vector<Device*>& devices)
+    {
+        const double start = clock.RealTime();
+        const auto isOver = [](const Device* device) { return device->IsOver(); };
+        for (int step = 1; !std::ranges::all_of(devices, isOver) && step < 600 * TICKS_PER_SECOND; ++step) {
+            clock.Advance(1.0 / TICKS_PER_SECOND);
+            const double now = clock.RealTime() - start;
+            agenda.RunUntil(now);
+            for (Device* device : devices)
+                device->Advance(now);
+        }
+    }
+
+    void Report(PlainClient& client, const Device& device)
+    {
+        for (int attempt = 0; attempt < 10; ++attempt) {
+            const auto reply = client.Emit("/match/complete", device.Report());
+            if (!reply.error)
+                return;
+            clock.Advance(2);
+        }
+        ADD_FAILURE() << "no answer";
+    }
+
+    void Count(const Device& device)
+    {
+        plays += device.plays;
+        rollbacks += device.rollbacks;
+        cheats += device.cheats;
+    }
+
+    void CheckResults() const
+    {
+        const auto verdicts = server.Verdicts();
+        EXPECT_EQ(verdicts.size(), MATCHES);
+        for (const auto& verdict : verdicts)
+            EXPECT_TRUE(verdict.agreed) << verdict.matchId;
+        EXPECT_GT(cheats, 50);
+    }
+
+    void PlayBetweenTwo(PlainClient& first, PlainClient& second, int number)
+    {
+        for (PlainClient* client : {&first, &second})
+            EXPECT_FALSE(client->Emit("/match/request", DrawDeck(*client, number % 3 == 0)).error);
+        const auto mine = AwaitMatch(first), theirs = AwaitMatch(second);
+        Agenda agenda;
+        Device device(first, mine, 0, agenda, random), other(second, theirs, 0, agenda, random);
+        for (PlainClient* client : {&first, &second})
+            client->Emit("/match/ready", {{"match_id", mine.matchId}});
+        for (auto [sender, receiver] : {std::pair(&device, &other), {&other, &device}})
+            sender->onPassedOn = [&, receiver, start = clock.RealTime()](const KrelMatchAction& action) {
+                agenda.At(clock.RealTime() - start + receiver->Delay(), [=] { receiver->Receive(action); });
+            };
+        Play(agenda, {&device, &other});
+        Report(first, device);
+        Report(second, other);
+        Count(device);
+        Count(other);
+    }
+
+    void PlayAgainstBot(PlainClient& client, int number)
+    {
+        const int wins = number % 3 ? 100 : number / 3 % 10; // the first ones are lessons
+        Json::Value deck = wins < 10 ? DeckOf(client) : DrawDeck(client, number % 2 == 0);
+        server.Edit(client.id, [&](Server::Account& account) {
+            account.stat.Change().totalWins = wins;
+            account.stat.Change().league = wins < 10 ? 0 : 1;
+        });
+        EXPECT_FALSE(client.Emit("/match/request/fte", deck).error);
+        const auto match = AwaitMatch(client);
+        Agenda agenda;
+        Device device(client, match, wins, agenda, random);
+        client.Emit("/match/ready", {{"match_id", match.matchId}});
+        Play(agenda, {&device});
+        Report(client, device);
+        Count(device);
+    }
+
+    std::mt19937 random{1};
+    int plays = 0;
+    int rollbacks = 0;
+    int cheats = 0;
+};
+
+} // namespace
+
+TEST_F(HonestMatches, BetweenTwoPlayersLoseNoPlay)
+{
+    PlainClient first(server), second(server);
+    for (int number = 0; number < MATCHES; ++number)
+        PlayBetweenTwo(first, second, number);
+    CheckResults();
+    EXPECT_GT(plays, 200);
+    EXPECT_GT(rollbacks, 0);
+}
+
+TEST_F(HonestMatches, AgainstTheBotLoseNoPlay)
+{
+    PlainClient client(server);
+    for (int number = 0; number < MATCHES; ++number)
+        PlayAgainstBot(client, number);
+    CheckResults();
+    EXPECT_GT(plays, 100);
+}
