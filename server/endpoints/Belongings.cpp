@@ -163,7 +163,7 @@ Reply ClaimGift(Call& call)
     for (const Model::GiftItem& item : gift->items)
         Give(player, call.world.content.Gamedata(), item.key, item.quantity);
     const auto drops = GiveProduct(player, call.world.content, gift->productId);
-    player.gifts.erase(gift);
+    RemoveMail(call.world, player, uid);
     return Model::ClaimGiftResponse{{uid}, drops}; // the client knows the gift's own items
 }
 
@@ -178,7 +178,7 @@ Reply AnswerGuildInvite(Call& call)
     if (call.Flag("accept"))
         if (const auto error = JoinGuild(call.world, invitation.payload->guildId, player, {.inviter = invitation.from}))
             return *error;
-    std::erase_if(player.gifts, [&](const Model::Gift& other) { return other.uid == invitation.uid; });
+    RemoveMail(call.world, player, invitation.uid);
     std::erase(player.guildInvites, invitation.payload->guildId);
     return {};
 }

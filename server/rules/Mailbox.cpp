@@ -29,6 +29,14 @@ bool SendMail(World& world, Account& to, Model::Gift mail)
     return true;
 }
 
+void RemoveMail(World& world, Account& from, const std::string& uid)
+{
+    std::erase_if(from.gifts, [&](const Model::Gift& gift) { return gift.uid == uid; });
+    world.schedule.After(0, [&world, account = from.id, uid] {
+        world.sockets.Push(account, "giftClaimed", Model::ClaimGiftResponse{.giftsClaimed = {uid}});
+    });
+}
+
 std::vector<Model::Gift> ListMail(const Account& account)
 {
     std::vector<Model::Gift> mail = account.gifts;

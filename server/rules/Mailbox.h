@@ -14,6 +14,9 @@ bool PutMail(Account& to, Model::Gift mail);
 // The same for a player who may be online, and hears of it at once.
 bool SendMail(World& world, Account& to, Model::Gift mail);
 
+// The player's other devices hear of it, after the caller's own has had its answer.
+void RemoveMail(World& world, Account& from, const std::string& uid);
+
 // As much as the client takes at once, the newest first. It asks again when it has answered all of it.
 std::vector<Model::Gift> ListMail(const Account& account);
 

@@ -80,6 +80,10 @@ TEST_F(News, EachDeviceHearsWhatAnotherHasChangedOnce)
         EXPECT_FALSE(Brings(second.Emit("/user/heartbeat", nullptr, tablet), "user"));
     }
     EXPECT_FALSE(second.HasReceived("recordsChanged"));
+
+    const std::string letter = Text(second.Get("/gifts").result.at("gifts").at(0).at("_uid"));
+    EXPECT_FALSE(first.Emit("/gifts/claim", {{"gift_uid", letter}}, phone).error);
+    EXPECT_EQ(Text(second.Await("giftClaimed").payload.at("gift_uid").at(0)), letter);
 }
 
 TEST_F(News, TheCalendarBringsQuestsPrizesAndSeasonsWithoutARequest)

@@ -30,15 +30,22 @@ void UpdateBadges(NotificationType type, const std::set<std::string>& ids)
             badges.RemoveNotification(type, id);
 }
 
-void Forget(std::vector<Model::Gift>& gifts, const std::string& uid)
+// False if the gift wasn't there.
+bool Forget(std::vector<Model::Gift>& gifts, const std::string& uid)
 {
-    std::erase_if(gifts, [&](const Model::Gift& gift) { return gift.uid == uid; });
     Neighbour<IBadges>().RemoveNotification(NotificationType::MAIL, uid);
+    return std::erase_if(gifts, [&](const Model::Gift& gift) { return gift.uid == uid; }) > 0;
+}
+
+void TellScreens()
+{
+    using namespace Trevane;
+    GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_MESSAGING_UPDATE);
 }
 
 } // namespace
 
-// What comes while the player is online is announced like what a fetch brings.
+// What comes while the player is online is announced like what a fetch brings, and so is what another device claims.
 void GiftService::OnStart()
 {
     Listen<Model::Gift>("giftReceived", [this](const Model::Gift& gift) {
@@ -46,8 +53,14 @@ void GiftService::OnStart()
             return;
         gifts.insert(gifts.begin(), gift);
         Neighbour<IBadges>().StoreNewNotification(NotificationType::MAIL, gift.uid, true);
-        using namespace Trevane;
-        GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_MESSAGING_UPDATE);
+        TellScreens();
+    });
+    Listen<Model::ClaimGiftResponse>("giftClaimed", [this](const Model::ClaimGiftResponse& claimed) {
+        bool isNews = false; // to this device; it may have claimed the gift itself
+        for (const std::string& uid : claimed.giftsClaimed)
+            isNews |= Forget(gifts, uid);
+        if (isNews)
+            TellScreens();
     });
 }
 

@@ -490,6 +490,12 @@ TEST(Events, NewMailIsAnnouncedAtOnceAndLiesOnTop)
     player.Tap("LeftButtons/News");
     player.Tap("Tabs/Tab2");
     EXPECT_GT(player.PlaceOf(Tzor::Server::SAMPLE_GUILD).y, player.PlaceOf("ID_GIFT_WELCOME_SUBJECT").y);
+
+    player.Tap("ID_GIFT_WELCOME_SUBJECT");
+    const std::string opened = ClientManager::Instance().Get<GiftService>().Gifts().back().uid;
+    player.Server().Push("giftClaimed", {{"gift_uid", boost::json::array{opened}}}); // by another device
+    player.WaitUntilGone("Letter");
+    EXPECT_FALSE(player.Sees("ID_GIFT_WELCOME_SUBJECT"));
 }
 
 TEST(Events, PagesThroughTheNewsAndFollowsALink)

@@ -1,6 +1,6 @@
 #include "net/services/GiftService.h"
 
-#include "../ClientFixture.h"
+#include "../match/MatchTest.h"
 #include "TestBadges.h"
 #include "net/neighbours/ICards.h"
 #include "net/neighbours/IGameItems.h"
@@ -89,4 +89,14 @@ TEST_F(GiftServiceTest, ClaimsBringWhatTheGiftAndTheAnswerHold)
     }
     EXPECT_EQ(cards.won.front(), (std::map<std::string, int>{{"card", 5}}));
     EXPECT_EQ(LastRequest("/gifts/claim").body(), R"({"gift_uid":"a"})");
+}
+
+TEST_F(MatchTest, MailThatAnotherDeviceHasClaimedIsGone)
+{
+    Registered<IBadges, TestBadges> badges;
+    for (const std::string uid : {"a", "b"})
+        Push("giftReceived", "{ _uid: '" + uid + "' }");
+    Push("giftClaimed", "{ gift_uid: ['a'] }");
+    EXPECT_THAT(client.Get<GiftService>().Gifts(), ElementsAre(Field(&Model::Gift::uid, "b")));
+    EXPECT_EQ(badges.Of(NotificationType::MAIL), "b");
 }

@@ -33,12 +33,21 @@ void MailboxController::Init(PopupTopBarContainer* popupTopBar, ReadViewHandler 
 void MailboxController::OnCreate()
 {
     GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::ON_MESSAGING_UPDATE, this,
-                                                      &MailboxController::Refresh);
+                                                      &MailboxController::OnMailChanged);
 }
 
 void MailboxController::OnEnable()
 {
     Refresh();
+}
+
+// Another device may have claimed the open letter.
+void MailboxController::OnMailChanged()
+{
+    Refresh();
+    if (letterView && letterView.Get()->Object().IsActive() &&
+        std::ranges::count(rows.Items(), openedLetter, &Gift::uid) == 0)
+        ShowLetter(false);
 }
 
 void MailboxController::Refresh()
@@ -59,6 +68,7 @@ void MailboxController::ShowLetter(bool open)
 void MailboxController::OnOpenMessage(const Gift& gift)
 {
     if (!IsPvpSeasonGift(gift)) {
+        openedLetter = gift.uid;
         ShowLetter(true);
         letterView.Get()->Init(gift, [this, gift](glm::vec3 origin) { ClaimMessage(gift, origin); });
     } else if (auto* popup = OpenPopup<ISeasonResultsPopup>()) {

@@ -28,6 +28,7 @@ public:
 private:
     void OnCreate() override;
     void OnEnable() override;
+    void OnMailChanged();
     void Refresh();
     void ShowLetter(bool open);
     void ClaimMessage(const Gift& gift, glm::vec3 origin);
@@ -39,6 +40,7 @@ private:
 
     Engine::Handle<PopupTopBarContainer> topBar;
     ReadViewHandler onOpenReadView;
+    std::string openedLetter; // its uid
     Tzor::Trevane::UI::ListAdapter<Gift> rows;
     ServerRequest refetch{this};
 };
