@@ -21,20 +21,12 @@ void DropZoneController::Toggle(bool enemyZone, bool grid)
     wantsEnemyZone = enemyZone;
     wantsGrid = grid;
     if (halves[0].growth.IsRunning() || halves[1].growth.IsRunning())
-        return ShowGrowth();
+        return;
     if (enemyZone)
         ShowOverlay();
     else if (overlay.Get()->IsActiveSelf() && !fade.IsRunning())
         fade = StartRoutine(FadeOut());
     SafeSetActive(gridPreview, grid);
-}
-
-void DropZoneController::ShowGrowth()
-{
-    if (wantsGrid && !wantsEnemyZone)
-        overlay.Get()->SetActive(false);
-    else
-        ShowOverlay();
 }
 
 void DropZoneController::ShowOverlay()
@@ -64,7 +56,7 @@ void DropZoneController::IncreaseDropZone(bool left)
     Half& half = halves[left ? 0 : 1];
     if (std::exchange(half.isOpen, true))
         return;
-    ShowGrowth();
+    ShowOverlay();
     half.growth = StartRoutine(Grow(half));
 }
 

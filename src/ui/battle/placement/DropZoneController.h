@@ -15,8 +15,7 @@ public:
     float targetHeight = 9;   // how many tiles a half still covers when it has drawn back
     float animTime = 1.5f;    // seconds
 
-    // A call while a half draws back takes effect a second after that. Only a card that may go anywhere hides the shade
-    // at once.
+    // A call while a half draws back takes effect a second after that.
     void Toggle(bool enemyZone, bool grid);
     void IncreaseDropZone(bool left); // draws that half back; does nothing if it has drawn back already
 
@@ -46,7 +45,6 @@ private:
     void OnCreate() override;
     Engine::Routine FadeOut();
     Engine::Routine Grow(Half& half);
-    void ShowGrowth();
     void ShowOverlay();
     void SetAlpha(float alpha);
     void Arrange();
