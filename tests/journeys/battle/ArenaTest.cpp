@@ -338,7 +338,7 @@ TEST_F(Arena, OwnBarsShowOnlyOnceHurtAndShieldsComeFirst)
     EXPECT_TRUE(own.Object().Find("Container/Badge/ShieldGroup")->IsActive());
 }
 
-TEST_F(Arena, ASwarmWearsOneBadge)
+TEST_F(Arena, EachOfAnOpponentsSwarmWearsItsLevel)
 {
     Rehearsal battle(player);
     battle.Play(1, "card_emberants", {-3, -6});
@@ -346,7 +346,7 @@ TEST_F(Arena, ASwarmWearsOneBadge)
     player.Picture("arena-swarm", 2.5);
     EXPECT_EQ(std::ranges::count_if(AllInScene<Krel::UI::HealthBarUnitController>(),
                                     &Krel::UI::HealthBarBaseController::IsShown),
-              1);
+              12);
 }
 
 TEST_F(Arena, GhostsStandInFormationAndMarksLastWhileTheyAreAskedFor)
