@@ -76,12 +76,13 @@ TEST(Store, SellsEachKindOfOfferForGoldAndDewdrops)
     EXPECT_FALSE(player.Sees("*Checkout"));
     EXPECT_EQ(player.CellOf("event_harvest")->GetBackgroundId(), "inactive");
 
-    // A player who couldn't pay for it again reads the same.
+    // Whoever couldn't pay for it again reads the price.
+    EXPECT_TRUE(player.Sees("ID_STORE_SOLDOUT"));
     player.EditAccount([](Account& account) { account.stat.Change().premiumCurrency = 0; });
     Tzor::Client::ClientManager::Instance().Get<Tzor::Client::UserService>().GetUserStat({});
     player.WaitUntil([] { return Shopper::Dew() < 60; }, "an empty purse");
     player.Wait(0.2);
-    EXPECT_TRUE(player.Sees("ID_STORE_SOLDOUT"));
+    EXPECT_FALSE(player.Sees("ID_STORE_SOLDOUT"));
 }
 
 TEST(Store, SendsAGuildsGiftToItsOtherMembersAlone)

@@ -46,13 +46,11 @@ void StorePriceController::RefreshColor()
         {StoreProductAvailability::SUBSCRIPTION_ACTIVE, "ID_STORE_SUBSCRIPTIONACTIVE"}};
     if (!product)
         return;
-    // What can't be had any more says so also to those who couldn't pay for it.
-    const bool isOffered = product->active == StoreProductAvailability::AVAILABLE;
-    const auto style =
-        isOffered ? StoreUtilities::GetPriceMaterialStyle(*product) : MaterialPresetAnimation::MaterialStyles::DISABLED;
+    const auto style = StoreUtilities::GetPriceMaterialStyle(*product);
+    const bool isGone = style == MaterialPresetAnimation::MaterialStyles::DISABLED; // though the player could pay it
     if (currentPrice)
-        currentPrice.Get()->SetText(isOffered ? StoreUtilities::FormatPrice(*product)
-                                              : Tzor::Trevane::Localize(reasons.at(product->active)));
+        currentPrice.Get()->SetText(isGone ? Tzor::Trevane::Localize(reasons.at(product->active))
+                                           : StoreUtilities::FormatPrice(*product));
     for (const auto& preset : presetAnimators)
         if (preset)
             preset.Get()->SetTextMaterial(style);
