@@ -23,7 +23,7 @@ static std::string GetNewsDateText(const NewsData& news)
 {
     constexpr double EIGHT_DAYS = 8 * Constants::TimeConstants::SECONDS_IN_DAY;
     if (LocalPlayer::ServerTime() - static_cast<double>(news.timestamp) >= EIGHT_DAYS)
-        return Tzor::Trevane::Culture::Current().FormatMonthAndDay(news.timestamp);
+        return Tzor::Trevane::Culture::Current().FormatDate(news.timestamp, "MMMM d");
     return Tzor::Trevane::GetTimeStampInDeltaTextFormat(news.timestamp * 1000);
 }
 
@@ -35,11 +35,6 @@ std::string GetNewsCellLink(const NewsData& news)
 std::string LocalizeNews(const std::string& text)
 {
     return text.starts_with("ID_") ? Localize(text) : text;
-}
-
-std::string GetSeasonText(const Tzor::Client::Model::NewsDataPayload& payload)
-{
-    return payload.season > 0 ? Localize("ID_GLOBAL_SEASON_NUMBER_FORMAT", {FormatNumber(payload.season)}) : "";
 }
 
 void NewsPicture::Show(const std::string& path)
@@ -90,7 +85,8 @@ void NewsViewController::Init(const NewsData& news, bool hasPrevious, bool hasNe
     title.Get()->SetText(LocalizeNews(news.title));
     headerImage.Get()->Show(news.image);
     messageTypeText.Get()->SetText(Localize("ID_NEWS_TYPE_" + news.category));
-    seasonText.Get()->SetText(GetSeasonText(payload));
+    SafeSetActive(seasonText, payload.season > 0);
+    seasonText.Get()->SetText(FormatNumber(payload.season));
     dateText.Get()->SetText(GetNewsDateText(news));
     messageText.Get()->SetText(LocalizeNews(news.message));
 

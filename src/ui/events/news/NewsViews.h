@@ -15,7 +15,6 @@ using ReadNewsAction = std::function<void(const NewsData&)>;
 
 std::string GetNewsCellLink(const NewsData& news); // empty if the item is read as an article
 std::string LocalizeNews(const std::string& text); // the text may be a key, or already a sentence
-std::string GetSeasonText(const Tzor::Client::Model::NewsDataPayload& payload); // "Season 7"; empty without a season
 
 // The piece `news_picture`: an item's picture, with a spinner until it has come.
 class NewsPicture : public Engine::Component

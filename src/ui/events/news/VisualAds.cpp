@@ -64,7 +64,7 @@ void VisualAdsSeasonCellController::Init(const NewsData& news, const ReadNewsAct
 {
     VisualAdsCellController::Init(news, onRead);
     if (news.payload)
-        seasonNumber.Get()->SetText(GetSeasonText(*news.payload));
+        seasonNumber.Get()->SetText(Tzor::Trevane::FormatNumber(news.payload->season));
 }
 
 void VisualAdsTabsController::Init(const std::vector<NewsData>& pinned, const ReadNewsAction& onRead)
