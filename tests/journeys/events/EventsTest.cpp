@@ -312,7 +312,8 @@ TEST(Events, OpenLeaderboardsFollowTheNewSeason)
                      "the season's letter");
     player.Tap("Tabs/Players");
     player.WaitFor("Season 8");
-    player.WaitUntil([&] { return player.TextOf("SeasonHeader/Top1").find("9,000") != std::string::npos; }, "the winner");
+    player.WaitUntil([&] { return player.TextOf("SeasonHeader/Top1").find("9,000") != std::string::npos; },
+                     "the winner");
     EXPECT_THAT(player.TextOf("OwnRow"), Not(HasSubstr("9,000"))) << "trophies above a league's limit are gone";
 }
 
@@ -348,8 +349,12 @@ TEST(Events, ClaimsADailyRewardOnTwoDaysAndAfterAFullMonth)
     ComeBackAt(player, player.Clock().UtcTime() + 86400);
     player.WaitFor("ClaimRewardGroup");
     player.Picture("events-calendar");
+    const glm::vec2 close = player.PlaceOf("Close");
     player.Tap("Day 2");
     player.WaitFor("NextRewardTimer");
+    player.TapAt(close);
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("NextRewardTimer")) << "the reward is still flying in";
     player.Tap("Close");
     player.WaitUntilGone("NextRewardTimer");
     EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, gold + 35 + 40);

@@ -142,7 +142,11 @@ void DailyLoginController::ClaimReward(int index)
     if (day.day != DailyLogin::ClaimsThisMonth() + 1) // the month has ended under the player's eyes
         return CallAfter(0, &DailyLoginController::SetUpDailyRewards);
     RewardClaim claim{
-        .owner = this, .topBar = popupTopBar, .origin = scrollView.Get()->CellAt(index)->Object().WorldPosition()};
+        .owner = this,
+        .topBar = popupTopBar,
+        .blocksInput = true,
+        .origin = scrollView.Get()->CellAt(index)->Object().WorldPosition(),
+    };
     const auto stamp = [this, index] { OnRevealComplete(index); };
     const auto lockBar = [this] { // a claim leaves it unlocked
         popupTopBar.Get()->LockInput(true);

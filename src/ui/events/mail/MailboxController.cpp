@@ -83,6 +83,7 @@ void MailboxController::ClaimMessage(const Gift& gift, glm::vec3 origin)
 {
     ClaimGiftReward(gift, {.owner = this,
                            .topBar = topBar,
+                           .blocksInput = true,
                            .origin = origin,
                            .callout = Tzor::Trevane::Localize("ID_10_MAIL_CLAIMED"),
                            .onGranted = [this] { OnGiftGone(); }});

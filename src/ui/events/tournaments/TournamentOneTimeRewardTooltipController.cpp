@@ -51,6 +51,7 @@ void TournamentOneTimeRewardTooltipController::OnClickClaimOneTimeReward()
     TournamentManager::Instance().ClaimOneTimeReward(
         BeginTournamentClaim({.owner = WindowsManager::Existing(),
                               .chestId = isChest ? config.product : "",
+                              .blocksInput = true,
                               .origin = dropWidget.Get()->Object().WorldPosition(),
                               .onFailed = onFailed,
                               .onGranted = config.onClaim,

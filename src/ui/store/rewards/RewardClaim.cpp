@@ -32,8 +32,13 @@ void FlyClaimedDrops(const RewardClaim& claim, const std::vector<ProductDrop>& d
 {
     if (drops.empty())
         return FinishClaim(claim);
-    const auto fly = [claim, configs = DropFx::CreateFxConfigsForDrops(drops)] {
-        const auto done = [claim] { FinishClaim(claim); };
+    const auto blocker = claim.blocksInput ? std::optional(HeldView(LoadingViewType::INVISIBLE)) : std::nullopt;
+    const auto fly = [claim, blocker, configs = DropFx::CreateFxConfigsForDrops(drops)] {
+        const auto done = [claim, blocker] {
+            if (blocker)
+                blocker->Release();
+            FinishClaim(claim);
+        };
         if (claim.topBar)
             DropFx::ShowFXForDrops(claim.topBar.Get(), configs, claim.origin, done);
         else

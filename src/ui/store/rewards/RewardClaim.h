@@ -27,11 +27,10 @@ struct RewardClaim
     int tournamentWins = 0;
     std::string tournamentName{};
 
-    // What flies in place of the reply's drops, or after their reveal. That takes seconds, for which nobody has to
-    // wait: what is in the air when its popup closes flies on to the HUD.
-    std::vector<ProductDrop> flying{};
-    glm::vec3 origin{};    // where the flight begins, in the world
-    std::string callout{}; // shown at the origin before anything flies
+    std::vector<ProductDrop> flying{}; // what flies in place of the reply's drops, or after their reveal
+    bool blocksInput = false;          // nothing can be touched until all has flown in
+    glm::vec3 origin{};                // where the flight begins, in the world
+    std::string callout{};             // shown at the origin before anything flies
 
     std::function<void(const Tzor::Client::ResponseError&)> onFailed{}; // the player knows, unless the error is silent
     Callback onGranted{};                                               // called before anything is shown
