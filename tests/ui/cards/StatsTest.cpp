@@ -178,9 +178,9 @@ TEST_F(Stats, AWidgetPreviewsAndCountsUp)
     const std::vector<std::pair<IStatInfo, std::vector<std::string>>> cases{
         {{.intValue = 1500, .intNextValue = 1700, .timeStat = true},
          {"1.5 ID_STAT_CARD_SECONDS", "1.6 ID_STAT_CARD_SECONDS", "1.7 ID_STAT_CARD_SECONDS",
-          "<size=80%><color=green>+0.2 ID_STAT_CARD_SECONDS</color></size>  1.7 ID_STAT_CARD_SECONDS"}},
+          "1.7 ID_STAT_CARD_SECONDS<color=green> + 0.2 ID_STAT_CARD_SECONDS</color>"}},
         {{.intValue = 5, .intNextValue = 6, .intSecondaryValue = 10, .intNextSecondaryValue = 12},
-         {"5-10", "5-11", "6-12", "<size=80%><color=green>+1-2</color></size>  6-12"}},
+         {"5-10", "5-11", "6-12", "6-12<color=green> + 1-2</color>"}},
     };
     for (const auto& [line, expected] : cases) {
         StatWidgetController& widget = Widget(line, true);

@@ -21,9 +21,6 @@ using ::UI::RichTextExtension;
 
 static const Engine::ComponentClasses<StatWidgetBaseController, StatWidgetController> statWidgetClasses;
 
-// A gain behind a value reads as still to come, so a gain that the value already includes stands before it.
-static constexpr char REACHED_GAIN_FORMAT[] = "<size=80%><color=green>+{}</color></size>  ";
-
 void StatWidgetBaseController::PlayIntro(Callback onComplete)
 {
     StartRoutine(PlayWithCallback(animation, std::move(onComplete)));
@@ -130,7 +127,8 @@ void StatWidgetController::SetTextToTarget()
     const std::string value = ValueText(line.GetIntNextValue(), line.GetSecondaryIntNextValue());
     const std::string gain = ValueText(config.Delta(), line.GetSecondaryIntNextValue() - line.GetSecondaryIntValue());
     const bool showsGain = upgradable || line.timeStat;
-    RichTextExtension::Text(statValueText, (showsGain ? fmt::format(REACHED_GAIN_FORMAT, gain) : "") + value);
+    RichTextExtension::Text(statValueText,
+                            value + (showsGain ? fmt::format(Constants::INLINE_POSITIVE_DELTA_FORMAT, gain) : ""));
 }
 
 std::string StatWidgetController::ParseToTime(int tenths)
