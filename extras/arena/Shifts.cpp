@@ -33,10 +33,10 @@ void ShiftBase::OnUpdate()
 {
     if (!isPlaying)
         return;
+    UpdateAction(); // with the progress of the frame before
     lifeTimer += static_cast<float>(Engine::Clock::Instance().FrameTime());
     const float share = lifetime > 0 ? Engine::Clamp01(lifeTimer / lifetime) : 1;
     progress = isReturning ? 1 - share : share;
-    UpdateAction();
     if (lifeTimer > lifetime)
         Deactivate();
 }

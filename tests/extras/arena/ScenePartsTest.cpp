@@ -110,7 +110,7 @@ TEST_F(SceneParts, AShiftGoesThereAndBackOnce)
     shift.delta = {4, 0, 0};
     shift.pingPong = shift.destroyAtLifetimeEnd = true;
     shift.Activate();
-    Run(1);
+    Run(1.05);
     EXPECT_NEAR(object.Get()->Position().x, 4, 0.01);
     Run(0.5);
     EXPECT_NEAR(object.Get()->Position().x, 2, 0.3);
