@@ -155,14 +155,6 @@ void FtueManager::FollowedHint(const std::string& textId)
         SettingsManager::Instance().AddIdToCompletedFTEs(textId);
 }
 
-float FtueManager::HintHeight()
-{
-    const FtueManager* manager = Existing();
-    const auto* callout = manager ? manager->hint.Get() : nullptr;
-    const Engine::SceneObject* panel = callout ? callout->Object().Find("Place/Panel") : nullptr;
-    return panel ? Engine::RectTransform::On(*panel)->Size().y : 0;
-}
-
 void FtueManager::RegisterComponent(FtueComponent& component)
 {
     FtueManager* manager = Enabled();

@@ -48,7 +48,6 @@ public:
     // for.
     static void HintInFteBattles(const std::string& textId);
     static void FollowedHint(const std::string& textId);
-    static float HintHeight(); // canvas units that the hint above the hand covers; 0 without a hint
 
     // If two targets have the same id, the newer one is used.
     static void RegisterComponent(FtueComponent& component);

@@ -173,12 +173,9 @@ TEST(Battle, PlaysATappedCardAndKeepsOneThatIsRefused)
     player.Drag(fmt::format("Slot{}", slot), {0, -20}); // let go over the hand
     EXPECT_TRUE(player.Slot(slot).Selected());
     EXPECT_TRUE(player.Plays().empty());
-    for (const glm::vec2 outside : {glm::vec2(225, 36), {225, 930}}) { // the energy, and between name and clock
-        player.TapAt(outside);
-        EXPECT_FALSE(player.Slot(slot).Selected()) << outside.y;
-        player.TapAt(player.PlaceOfSlot(slot));
-        EXPECT_TRUE(player.Slot(slot).Selected());
-    }
+    player.TapAt({225, 36}); // the energy, below the arena
+    EXPECT_TRUE(player.Slot(slot).Selected());
+    EXPECT_TRUE(player.Plays().empty());
 
     // A card may be put down half a mana interval early, and no sooner.
     const int half = player.Game().Player().ManaThreshold() / 2;
@@ -404,21 +401,21 @@ TEST(Battle, CountsDownThroughOvertimeToADraw)
     player.LeaveResult();
 }
 
-// A tower's fall shows how far troops may go now, but not to whoever is about to cast a spell.
-TEST(Battle, NoShadeLiesWhereASpellMayGo)
+// A tower's fall shows how far troops may go now, whatever card is held meanwhile.
+TEST(Battle, ShadeDrawsBackBeforeItIsHidden)
 {
     Fighter player;
     player.StartInBattle();
     auto* zone = UIPrefabsManager::Load<Krel::UI::DropZoneController>("Krel/1.0_Battle/Indicators/DropZone_v2");
     const auto& shade = *zone->Object().Find("Overlay");
     zone->IncreaseDropZone(true);
-    EXPECT_TRUE(shade.IsActive());
     zone->Toggle(false, true);
-    EXPECT_FALSE(shade.IsActive());
+    player.Wait(1.4);
     zone->IncreaseDropZone(false);
-    EXPECT_FALSE(shade.IsActive());
-    zone->Toggle(true, true);
+    player.Wait(2.4);
     EXPECT_TRUE(shade.IsActive());
+    player.Wait(0.7);
+    EXPECT_FALSE(shade.IsActive());
 }
 
 TEST(Battle, IsWonAndThenSeenAgainWithPauseAndSpeeds)

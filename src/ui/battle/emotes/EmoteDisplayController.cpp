@@ -64,7 +64,9 @@ void EmoteDisplayController::OnCreate()
 void EmoteDisplayController::ShowPanel()
 {
     if (playerEmoteCount >= emoteLimit)
-        return BattleCallouts::Tell("ID_EMOTE_LIMIT_PER_MATCH_MET");
+        return BattleCallouts::Refuse("ID_EMOTE_LIMIT_PER_MATCH_MET",
+                                      {.uiPosition = GlobalCalloutsController::GetPresetPosition(
+                                           GlobalCalloutsController::PresetPosition::MIDDLE)});
     if (auto* message = GlobalCalloutsController::CurrentCallout(); message && !message->allowMultiple)
         message->ForceComplete(); // it stands where the panel opens
     if (emotePanel)

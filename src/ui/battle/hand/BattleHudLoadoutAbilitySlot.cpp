@@ -118,9 +118,11 @@ void BattleHudLoadoutAbilitySlot::Deactivate()
 void BattleHudLoadoutAbilitySlot::OnClick()
 {
     if (currentState == AbilityState::COOLDOWN)
-        BattleCallouts::Tell("ID_CALLOUT_ABILITY_ON_COOLDOWN", [living = Engine::Handle(this)] {
-            return living && living.Get()->currentState == AbilityState::COOLDOWN;
-        });
+        BattleCallouts::Refuse("ID_CALLOUT_ABILITY_ON_COOLDOWN", {.uiPosition = BattleCallouts::PlaceOf(Object()),
+                                                                  .whileTrue = [living = Engine::Handle(this)] {
+                                                                      return living && living.Get()->currentState ==
+                                                                                           AbilityState::COOLDOWN;
+                                                                  }});
     else if (Ready() && cardData && !isCasting && !KrelGame::Instance().MatchEnded())
         Cast();
 }

@@ -270,14 +270,11 @@ void BattleHudLoadoutController::OnLayerPointerDown(Engine::PointerEvent& event)
         Select(*selectedSlots.front(), event.position);
 }
 
-// A tap outside the arena lets go of the card. One that was dragged there stays selected.
 void BattleHudLoadoutController::OnLayerPointerUp(Engine::PointerEvent& event)
 {
     if (cardBeingDragged || !spawnController)
         return;
-    if (!BattleHudSpawnController::IsOverArena(event.position))
-        DeselectOthers(nullptr);
-    else if (selectedSlots.empty())
+    if (selectedSlots.empty())
         spawnController.Get()->ProcessClick(nullptr, event.position, {});
     else
         ProcessSlotResponse(*selectedSlots.front(), event.position);

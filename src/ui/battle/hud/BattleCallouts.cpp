@@ -2,21 +2,14 @@
 
 #include "audio/AudioManager.h"
 #include "foundation/text/Text.h"
-#include "tutorial/FtueManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 namespace Krel::UI::BattleCallouts {
 
-void Tell(std::string_view textId, std::function<bool()> isTrue)
+void Refuse(std::string_view textId, const GlobalCalloutsController::Look& look)
 {
     AudioManager::PlayIdFromAudioBank("ui_refuse");
-    GlobalCalloutsController::ShowCallout(Tzor::Trevane::Localize(textId),
-                                          {.path = TEXT, .whileTrue = std::move(isTrue)});
-    const float hint = Tzor::FTE::FtueManager::HintHeight();
-    if (auto* message = GlobalCalloutsController::CurrentCallout(); message && hint > 0) {
-        auto& place = message->RectTransform();
-        place.SetAnchoredPosition(place.AnchoredPosition() + glm::vec2(0, hint + 4));
-    }
+    GlobalCalloutsController::ShowCallout(Tzor::Trevane::Localize(textId), look);
 }
 
 void Announce(const char* path, std::string text, std::function<void()> onComplete, std::optional<Engine::Color> color)

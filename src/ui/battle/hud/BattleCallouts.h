@@ -23,9 +23,8 @@ inline constexpr char SUDDEN_DEATH[] = "Krel/1.0_Battle/Callouts/Time_SuddenDeat
 inline constexpr char EXTRA_TIME[] = "Krel/1.0_Battle/Callouts/Time_ExtraTime";
 inline constexpr char MATCH_OVER[] = "Krel/1.0_Battle/Callouts/Time_MatchOver";
 
-// Says, also by a sound, why what the player has just tried can't be done; it stands above a newcomer's hint if there
-// is one. With `isTrue`, the message disappears as soon as that returns false.
-void Tell(std::string_view textId, std::function<bool()> isTrue = {});
+// Says, also by a sound, why what the player has just tried can't be done.
+void Refuse(std::string_view textId, const GlobalCalloutsController::Look& look);
 
 // Shows a text on the river between the bridges, where no unit walks. The callback may be empty; it is also called if
 // the template is missing.

@@ -181,7 +181,9 @@ void BattleHudManager::OnFastUpdate(bool begins)
 void BattleHudManager::OnBattleCallout(const std::any& payload)
 {
     if (const auto* text = std::any_cast<std::string>(&payload))
-        GlobalCalloutsController::ShowCallout(*text, {.path = BattleCallouts::LONG_TEXT});
+        GlobalCalloutsController::ShowCallout(*text, {.uiPosition = GlobalCalloutsController::GetPresetPosition(
+                                                          GlobalCalloutsController::PresetPosition::TOP),
+                                                      .path = BattleCallouts::LONG_TEXT});
 }
 
 // Starts the music once, since a second request would begin the piece anew.

@@ -29,7 +29,6 @@ static const Engine::ComponentClasses<BattleHudSpawnController, BattleHudSpawnUn
 namespace {
 
 constexpr float CELL_CENTER = 0.5f;
-constexpr int ROWS_BEHIND_KING = 5; // beyond the arena, which the opponent's king tower hides
 
 // The tile under the finger. None below the arena, where the hand lies. If the ray misses the ground, it counts as far
 // beyond.
@@ -55,6 +54,14 @@ bool IsAffordableSoon(const CardData& card)
     KrelGame& game = KrelGame::Instance();
     return game.Simulation().GetTicksUntilEnoughEnergy(game.Player().slot, card.model->cost, false) <=
            game.Player().ManaThreshold() / 2;
+}
+
+// The message disappears as soon as it is no longer true.
+void TellAt(glm::vec2 finger, std::string_view textId, std::function<bool()> isTrue)
+{
+    BattleCallouts::Refuse(textId, {.uiPosition = WindowsManager::ScreenPointToUIRect({finger, 0}),
+                                    .path = BattleCallouts::TEXT,
+                                    .whileTrue = std::move(isTrue)});
 }
 
 Engine::SceneObject* FindBarAnchor(Engine::SceneObject& object)
@@ -103,12 +110,6 @@ BattleHudSpawnController::SpawnInfo* BattleHudSpawnController::Find(const std::s
 {
     auto* found = Json::FindValue(spawnInfo, unitId);
     return found && found->unitPreview ? found : nullptr;
-}
-
-bool BattleHudSpawnController::IsOverArena(glm::vec2 finger)
-{
-    const std::optional<IntVector2> cell = CellUnderFinger(finger);
-    return cell && cell->y < BOARD_ROWS + ROWS_BEHIND_KING;
 }
 
 void BattleHudSpawnController::StartUnitPlacement(const CardData& card, std::optional<glm::vec2> finger)
@@ -189,10 +190,10 @@ void BattleHudSpawnController::ProcessClick(const CardData* card, glm::vec2 fing
     }
 
     if (cell && !card) {
-        BattleCallouts::Tell("ID_BATTLE_HUD_NOCARDSELECTED",
-                             [living = Engine::Handle(this)] { return living && !living.Get()->IsPlacing(); });
+        TellAt(finger, "ID_BATTLE_HUD_NOCARDSELECTED",
+               [living = Engine::Handle(this)] { return living && !living.Get()->IsPlacing(); });
     } else if (cell && info) {
-        BattleCallouts::Tell("ID_BATTLE_HUD_NOTENOUGHENERGY", [living = Engine::Handle(this), card] {
+        TellAt(finger, "ID_BATTLE_HUD_NOTENOUGHENERGY", [living = Engine::Handle(this), card] {
             return living && living.Get()->Find(card->model->id) && !IsAffordableSoon(*card);
         });
         CancelPlacement(*card);

@@ -40,8 +40,6 @@ public:
     float worldUnitUIYOffset = 4; // tiles from the units up to the label
     float manaUsedYOffset = 1;    // canvas units from the units up to the callout for the mana
 
-    static bool IsOverArena(glm::vec2 finger);
-
     // Without a finger the card is only selected, and its preview hidden.
     void StartUnitPlacement(const CardData& card, std::optional<glm::vec2> finger);
     void UpdateUnitPosition(const CardData& card, glm::vec2 finger);
