@@ -51,13 +51,15 @@ std::string PathOf(const SceneObject& object)
 std::vector<SceneObject*> VisibleMatches(std::string_view what)
 {
     const std::string text = Tzor::Trevane::Localize(what);
-    const bool isPath = what.find('/') != what.npos;
+    const std::string_view name = what.substr(what.rfind('/') + 1); // all of it if there is no slash
     std::vector<SceneObject*> found;
     for (const RectTransform* rect : AllActive<RectTransform>()) {
         SceneObject& object = rect->Object();
         const Label* label = object.Get<Label>();
-        const bool matches = EndsWithSegments(isPath ? PathOf(object) : object.name, what) ||
-                             (label && label->IsEnabled() && (label->Text() == text || label->ShownText() == text));
+        const bool isNamed = EndsWithSegments(object.name, name) &&
+                             (name == what || EndsWithSegments(PathOf(object), what)); // few need their path made
+        const bool matches =
+            isNamed || (label && label->IsEnabled() && (label->Text() == text || label->ShownText() == text));
         if (matches && IsVisible(object))
             found.push_back(&object);
     }
