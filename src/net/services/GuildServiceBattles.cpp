@@ -76,10 +76,9 @@ void GuildService::FriendlyCancel(Done callback)
 
 void GuildService::Withdraw(std::shared_ptr<const FriendlyOffer> offer, Done callback)
 {
-    if (!offer || !offer->message)
-        return callback({});
-    Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", offer->message->timestamp}}, Done([=](const Error& error) {
-             if (!error)
+    const int64_t messageId = offer && offer->message ? offer->message->timestamp : 0;
+    Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", messageId}}, Done([=](const Error& error) {
+             if (!error && offer)
                  offer->endWait(ResponseError::Aborted());
              callback(error);
          }));
