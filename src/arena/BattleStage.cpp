@@ -269,10 +269,7 @@ void BattleStage::ChangeReplayCam()
     if (count <= 0)
         return;
     replayCamIndex = (replayCamIndex + 1) % count;
-    const std::string& level = game->GameData().levelId;
-    // The first view is the one that the battle has begun with, which is closer for a spectator than in a replay.
-    SuperCamManager::PlaySequence(replayCamIndex == 0 ? levels.GetLevelIdleSequence(level, game->GameType())
-                                                      : levels.GetLevelReplayIdleSequence(level, replayCamIndex),
+    SuperCamManager::PlaySequence(levels.GetLevelReplayIdleSequence(game->GameData().levelId, replayCamIndex),
                                   [](SuperCamSequence*) { RenderGlobals::HudIsUp(true); });
 }
 
