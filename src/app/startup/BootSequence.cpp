@@ -328,11 +328,9 @@ void BootSequence::ReturnToTitle(std::function<void()> logIn)
     if (modes->CurrentModeType != GameModeType::TitleScreenMode) {
         Krel::UI::WindowsManager::CloseAllOnLayer(Krel::UI::UILayer::LOADING);
         modes->SetMode(GameModeType::TitleScreenMode, {}, {}, true);
-        return;
-    }
-    modes->SetMode(GameModeType::TitleScreenMode); // gives up what waits to follow the login that has ended
-    if (Engine::SceneObject* mode = modes->GameModeObject())
+    } else if (Engine::SceneObject* mode = modes->GameModeObject()) {
         mode->SendMessage("Refresh");
+    }
 }
 
 void BootSequence::EndTutorial()
