@@ -73,7 +73,7 @@ TEST(GameEventsManager, ListenersMayChangeTheListWhileItIsCalled)
 TEST(GameEventsManager, ConstantsAreListedByName)
 {
     const auto names = GameEventsConstants::GetAllConstants();
-    ASSERT_EQ(names.size(), 47u);
+    ASSERT_EQ(names.size(), 46u);
     EXPECT_EQ(names[5], "PRISM_SHOP_PREFIX");
     EXPECT_STREQ(GameEventsConstants::PRISM_SHOP_PREFIX, "PRISM_SHOP_");
 }

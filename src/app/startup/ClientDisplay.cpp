@@ -2,11 +2,11 @@
 
 #include "app/startup/ConsentController.h"
 #include "app/startup/LoginManager.h"
+#include "battle/game/IBattleHud.h"
 #include "canvas/text/Markup.h"
 #include "engine/time/Clock.h"
+#include "foundation/Neighbour.h"
 #include "foundation/ServiceLocator.h"
-#include "foundation/events/GameEventsConstants.h"
-#include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
 #include "ui/common/hub/DeepLinksManager.h"
 #include "ui/framework/popups/Alert.h"
@@ -91,7 +91,7 @@ void ClientDisplay::ShowAlert(const Client::ClientAlert& alert)
 
 void ClientDisplay::ShowCallout(const std::string& text)
 {
-    GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_BATTLE_CALLOUT, Shown(text));
+    Client::Neighbour<Krel::IBattleHud>().ShowCallout(Shown(text));
 }
 
 void ClientDisplay::AppendLoginLog(const std::string& text)

@@ -4,6 +4,8 @@
 
 #include <glm/vec3.hpp>
 
+#include <string>
+
 namespace Krel {
 
 class IBattleHud
@@ -15,6 +17,7 @@ public:
     virtual void IncreaseDropZone(bool /*left*/) {} // that side tower of the opponent has fallen
     virtual void UpdateSpectators(int /*count*/) {}
     virtual void ShowManaGenerated(const glm::vec3& /*actorPosition*/, int /*amount*/) {}
+    virtual void ShowCallout(const std::string& /*text*/) {}
     virtual void CloseEmoteLayer() {}
     virtual void CloseBattleHud() {} // the match is over
 };

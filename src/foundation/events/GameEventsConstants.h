@@ -40,7 +40,6 @@
     EVENT(ON_CARD_COLLECTION_UPDATED, "ON_CARD_COLLECTION_UPDATED")                                                    \
     EVENT(ON_DECKS_UPDATED, "ON_DECKS_UPDATED")                                                                        \
     EVENT(ON_CARD_UPGRADED, "ON_CARD_UPGRADED")                                                                        \
-    EVENT(ON_BATTLE_CALLOUT, "ON_BATTLE_CALLOUT")   /* a std::string for the HUD to show */                            \
     EVENT(ON_GAME_MODE_READY, "ON_GAME_MODE_READY") /* the new game mode */                                            \
     EVENT(ON_KREL_MENU_FADE_IN_COMPLETE, "ON_KREL_MENU_FADE_IN_COMPLETE")                                              \
     EVENT(ON_KREL_MENU_FADE_OUT_COMPLETE, "ON_KREL_MENU_FADE_OUT_COMPLETE")                                            \

@@ -83,9 +83,6 @@ Engine::Routine BattleHudManager::Init()
     EventManager::Instance().RegisterListener<KrelGameEvent>({this, &BattleHudManager::OnGameEvent});
     game.onAIEvent.Add({this, &BattleHudManager::OnAIEvent});
     game.Clock().onFastUpdate.Add({this, &BattleHudManager::OnFastUpdate});
-    GameEventsManager::Instance().RegisterListener(
-        Tzor::Trevane::GameEventsConstants::ON_BATTLE_CALLOUT,
-        GameEventsManager::PayloadListener(this, &BattleHudManager::OnBattleCallout));
     co_return;
 }
 
@@ -178,12 +175,11 @@ void BattleHudManager::OnFastUpdate(bool begins)
         Hud()->SetScore(side->owner, side->Score(), false);
 }
 
-void BattleHudManager::OnBattleCallout(const std::any& payload)
+void BattleHudManager::ShowCallout(const std::string& text)
 {
-    if (const auto* text = std::any_cast<std::string>(&payload))
-        GlobalCalloutsController::ShowCallout(*text, {.uiPosition = GlobalCalloutsController::GetPresetPosition(
-                                                          GlobalCalloutsController::PresetPosition::TOP),
-                                                      .path = BattleCallouts::LONG_TEXT});
+    GlobalCalloutsController::ShowCallout(
+        text, {.uiPosition = GlobalCalloutsController::GetPresetPosition(GlobalCalloutsController::PresetPosition::TOP),
+               .path = BattleCallouts::LONG_TEXT});
 }
 
 // Starts the music once, since a second request would begin the piece anew.

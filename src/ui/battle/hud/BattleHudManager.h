@@ -9,8 +9,6 @@
 #include "simulation/match/AIEvent.h"
 #include "ui/battle/hud/BattleHudController.h"
 
-#include <any>
-
 namespace Krel::UI {
 
 class BattleHudManager : public Engine::Singleton<BattleHudManager, KrelManager>, public IBattleHud
@@ -31,6 +29,7 @@ public:
     void IncreaseDropZone(bool left) override;
     void UpdateSpectators(int count) override;
     void ShowManaGenerated(const glm::vec3& actorPosition, int amount) override;
+    void ShowCallout(const std::string& text) override;
     void CloseBattleHud() override;
 
 private:
@@ -43,7 +42,6 @@ private:
     void OnGameEvent(const KrelGameEvent& event);
     void OnAIEvent(const Tzor::Simulation::AIEvent& event);
     void OnFastUpdate(bool begins);
-    void OnBattleCallout(const std::any& payload);
 
     void OpenHud();
     void OnDeployed(const Tzor::Simulation::AIEvent& event);
