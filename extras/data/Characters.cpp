@@ -72,6 +72,20 @@ std::vector<StatInfo> GetStatInfoList(const StatData& stats)
     return list;
 }
 
+int GetValue(const StatData& stats, std::string_view column)
+{
+    for (const auto& [name, base, max] : COLUMNS)
+        if (column == std::string(name) + "Base" || column == std::string(name) + "Max")
+            return stats.*(column.ends_with("Base") ? base : max);
+    return column == "Offset" ? stats.offset : 0;
+}
+
+StatInfo ValueOf(const StatData& stats, std::string_view name)
+{
+    const std::string id(name);
+    return {id, GetValue(stats, id + "Base"), GetValue(stats, id + "Max")};
+}
+
 int CalculateCharacterStatGrowth(const GamedataWrapper& gamedata, int base, int max, int level)
 {
     return Grow(gamedata, base, max, level, HouseConstants(gamedata).GetGrowthLevelCap());

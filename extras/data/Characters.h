@@ -33,6 +33,9 @@ struct StatInfo
 
 StatInfo GetInfo(const StatData& stats, StatDataType type);
 std::vector<StatInfo> GetStatInfoList(const StatData& stats); // in the order of StatDataType
+// By the names that data has for them: "Luck", and "LuckBase" or "LuckMax". An unknown name has the values 0.
+StatInfo ValueOf(const StatData& stats, std::string_view name);
+int GetValue(const StatData& stats, std::string_view column);
 
 // A value at this level, between base and max. Companions reach the end at the highest level of their rarity.
 int CalculateCharacterStatGrowth(const GamedataWrapper& gamedata, int base, int max, int level);

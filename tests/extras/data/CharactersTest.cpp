@@ -22,6 +22,16 @@ TEST(CharactersTest, ValuesGrowFromBaseToMax)
         EXPECT_EQ(Growth(*gamedata, health, level, rarity), value) << level;
 }
 
+TEST(CharactersTest, StatsAreFoundByTheirNames)
+{
+    const StatData stats{.healthBase = 100, .healthMax = 500, .luckMax = 9, .offset = 3};
+    for (const auto& [name, base, max] : {std::tuple("Health", 100, 500), {"Luck", 0, 9}, {"Speed", 0, 0}}) {
+        const StatInfo found = ValueOf(stats, name);
+        EXPECT_EQ(std::tie(found.id, found.base, found.max), std::tuple(name, base, max));
+    }
+    EXPECT_EQ(GetValue(stats, "Offset"), 3);
+}
+
 TEST(CharactersTest, EnemiesGrowInTwoPhases)
 {
     const auto gamedata = MakeGamedata({});
