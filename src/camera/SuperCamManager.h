@@ -60,7 +60,7 @@ public:
     static void RegisterForEvents(ISuperCamListener* listener); // several calls count as one
     static void UnregisterForEvents(ISuperCamListener* listener);
 
-    static void AddTarget(Engine::SceneObject& object); // adds its SuperCamTarget, on the side that this names
+    static void AddTarget(Engine::SceneObject& object); // its SuperCamTarget names the side
     static void AddTarget(SuperCamTarget& target, PlayerTypes side);
     static void RemoveTarget(Engine::SceneObject& object);
     static void RemoveTarget(SuperCamTarget& target, PlayerTypes side);

@@ -52,8 +52,8 @@ private:
 class LensFlareBatch final : public QuadRenderer
 {
 public:
-    Handle<Camera> gameCamera;  // that sees the places; the main camera if there is none
-    Handle<Camera> flareCamera; // that draws the flares; the game camera if there is none
+    Handle<Camera> gameCamera;  // sees the places of the flares; none: the main camera
+    Handle<Camera> flareCamera; // draws the flares; none: the game camera
 
     LensFlareBatch();
 

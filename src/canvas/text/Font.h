@@ -17,7 +17,7 @@ namespace Engine {
 struct ShapedGlyph
 {
     uint32_t id = 0;   // 0: the font has none for the character
-    int character = 0; // index of the first one that it stands for
+    int character = 0; // index of the first character that the glyph stands for
     glm::vec2 offset{0};
     float advance = 0;
 };

@@ -160,7 +160,7 @@ private:
     struct State
     {
         std::vector<Listener<Args...>> list;
-        std::unordered_set<const Tracked*> owners; // at least those of the list; spares Add the search
+        std::unordered_set<const Tracked*> owners; // of the whole list, maybe more; makes Add quick
 
         void DropDead()
         {

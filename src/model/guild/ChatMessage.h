@@ -102,7 +102,7 @@ struct ChatMessage
     int statusCounter = 0;         // cards given to a request, a ChallengeState or an ApplicationState
     std::optional<ChatMessagePayload> payload;
     std::vector<std::string> donatedBy;                   // User::shortHash of the donor, once for each card
-    std::map<std::string, std::string> donationNicknames; // by the same hash
+    std::map<std::string, std::string> donationNicknames; // the donors' names, by User::shortHash
 
     template <class F> static void Fields(F& f)
     {

@@ -31,7 +31,7 @@ public:
     static std::tm GetLocalTimeByUTCTimestamp(int64_t seconds);
 
 private:
-    // Between these the server's clock is ahead of this device's time since start-up, in ms.
+    // How far the server's clock is ahead of this device's time since start-up, at least and at most, in ms.
     double earliest = 0;
     double latest = 0;
     int timesSet = 0;

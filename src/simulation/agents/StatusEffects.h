@@ -32,7 +32,7 @@ struct StatusEffect
     // How a hit brings it: for so many milliseconds, which come from the attacker's stats. What is null there is 0.
     struct Durations
     {
-        int AIConfig_Damage::*ofHit = nullptr; // null: hits don't bring it so
+        int AIConfig_Damage::*ofHit = nullptr; // null: hits don't bring the effect
         int AgentData::*onAttack = nullptr;
         int AgentData::*combo = nullptr; // that many hits in a row it takes first
         int AgentData::*onSpawn = nullptr;

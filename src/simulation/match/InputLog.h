@@ -41,7 +41,7 @@ public:
     std::vector<Play> plays; // in the order in which they run
     std::vector<Tower> towers;
     std::vector<Emote> emotes;
-    AISystemCommands recorded; // as they came, without those of a replay
+    AISystemCommands recorded; // the commands as they came in; those of a replay aren't recorded
 
     bool Knows(const std::string& actionID) const; // false for an empty id
     // A play waits for the one that its player made before it. If that one never comes, this one never runs.

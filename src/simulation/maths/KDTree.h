@@ -177,7 +177,7 @@ template <class T> typename KDTree<T>::Entry KDTree<T>::FindMedian(const Entry* 
         const auto sort = [&](size_t from, size_t to, size_t passedOver) {
             for (size_t i = from; i < to; ++i) {
                 const bool isLess = items[i].position[axis] < pivotValue;
-                const Entry entry = items[i]; // the list may be one of those that are written
+                const Entry entry = items[i]; // a copy, since `items` may be `lower` or `upper` itself
                 lower[less] = entry;
                 upper[i - passedOver - less] = entry;
                 less += isLess;

@@ -59,8 +59,8 @@ private:
     ScrollAxis axis;
     glm::vec2 viewSize{0};
     std::vector<float> pagePoints;
-    int focusedTab = -1; // the one before the current
-    int restedTab = -1;  // on which the last snap ended
+    int focusedTab = -1; // the tab before the current one
+    int restedTab = -1;  // the tab on which the last snap ended
     int targetTab = -1;
     int dragStartPage = 0;
     bool dragging = false;

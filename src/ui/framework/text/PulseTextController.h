@@ -14,7 +14,7 @@ public:
 
     // With pulse, the text changes when one pulse has played.
     void SetText(std::string text, bool pulse = false);
-    void ChangeText(); // to the one that waits for its pulse
+    void ChangeText(); // shows the text that waited for the pulse
 
     // Calls back at once if the object is inactive or pulses without end. The callback may be empty.
     void PulseOnce(std::function<void()> callback = {});

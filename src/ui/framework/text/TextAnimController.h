@@ -31,7 +31,7 @@ private:
     };
 
     Engine::Routine Run(Count count);
-    bool Show(std::string text); // whether it is a new one
+    bool Show(std::string text); // false if the label shows it already
 };
 
 } // namespace UI
