@@ -41,7 +41,7 @@ std::string_view GameModeManager::CurrentModeName() const
 void GameModeManager::SetMode(GameModeType type, ModeData data, std::function<void()> onFadedOut, bool forceLoad)
 {
     if (!forceLoad && type == CurrentModeType)
-        return;
+        return next.reset(); // cancels a waiting request, which would lead away from this mode
     Surroundings().CoverScreen([=, self = Engine::Handle(this)] {
         if (onFadedOut)
             onFadedOut();
@@ -52,8 +52,12 @@ void GameModeManager::SetMode(GameModeType type, ModeData data, std::function<vo
 
 void GameModeManager::StartSetMode(GameModeType type, ModeData data, bool forceLoad)
 {
-    if (isBusy && !forceLoad)
-        return; // the switch that runs uncovers the screen
+    next.reset();
+    if (isBusy && !forceLoad) {
+        if (type != CurrentModeType)
+            next = {type, std::move(data)};
+        return;
+    }
     StopRoutines();
     isBusy = true;
 
@@ -106,6 +110,8 @@ Engine::Routine GameModeManager::SwitchMode(GameModeType type, std::shared_ptr<E
     isBusy = false;
     mode.OnReady();
     GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::ON_GAME_MODE_READY, type);
+    if (auto request = std::exchange(next, {}))
+        SetMode(request->type, std::move(request->data));
 }
 
 } // namespace Tzor::Trevane

@@ -9,6 +9,8 @@
 #include "engine/scene/Template.h"
 #include "modes/GameMode.h"
 
+#include <optional>
+
 namespace Tzor::Trevane {
 
 // The names are those of the templates. The numbers in between belong to modes that no longer exist.
@@ -57,9 +59,9 @@ public:
     GameModeType CurrentModeType = GameModeType::Undefined;
     ModeData CurrentModeData;
 
-    // Covers the screen, calls onFadedOut, and switches. Unless it is forced, a request for the current type does
-    // nothing, and one that finds another switch running is dropped; whoever can't do without it waits until the
-    // manager isn't busy. A forced one cuts that switch off.
+    // Covers the screen, calls onFadedOut, and switches. If another switch is running, a forced request cuts it off;
+    // any other request waits for its end, and only the latest one counts. An unforced request for the current type
+    // does nothing but cancel a waiting one.
     void SetMode(GameModeType type, ModeData data = {}, std::function<void()> onFadedOut = {}, bool forceLoad = false);
 
     Engine::SceneObject* GameModeObject() const { return currentGameMode.Get(); } // null before the first switch
@@ -73,8 +75,15 @@ private:
                                bool forceLoad);
     void GiveUp(GameModeType type, std::string_view reason);
 
+    struct Request
+    {
+        GameModeType type;
+        ModeData data;
+    };
+
     Engine::Handle<Engine::SceneObject> currentGameMode;
     bool isBusy = false;
+    std::optional<Request> next; // waits for the end of the switch that runs
 };
 
 } // namespace Tzor::Trevane

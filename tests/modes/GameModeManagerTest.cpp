@@ -97,7 +97,7 @@ struct Modes : testing::Test, IModeSurroundings, Engine::Tracked
 
     std::string Run()
     {
-        for (int frame = 0; frame < 20; ++frame)
+        for (int frame = 0; frame < 20; ++frame) // enough for two switches
             world.Step();
         EXPECT_FALSE(manager.IsBusy() || Engine::Screen::keepAwake);
         EXPECT_EQ(world.Roots().size(), 2u) << "the manager and one mode";
@@ -115,12 +115,37 @@ TEST_F(Modes, OnlyAForcedRequestRepeatsTheCurrentMode)
     EXPECT_EQ(Run(), "cover title.out title.unload again.out drop again.load again.in ready 0 ");
 }
 
-TEST_F(Modes, ARequestDuringASwitchIsDropped)
+// A login that is quicker than the title's own fade asks for the menu then.
+TEST_F(Modes, TheLatestRequestDuringASwitchFollowsIt)
 {
     Set(KrelMenuMode, "menu");
+    Set(TransitionMode, "transition");
     Set(KrelMode, "battle");
-    EXPECT_EQ(Run(), "cover title.out cover title.unload menu.out drop menu.load menu.in ready 13 ");
-    EXPECT_EQ(*ModeDataAs<std::string>(manager.CurrentModeData), "menu");
+    EXPECT_EQ(Run(), "cover title.out cover cover title.unload menu.out drop menu.load menu.in ready 13 "
+                     "cover menu.out menu.unload battle.out drop battle.load battle.in ready 12 ");
+    EXPECT_EQ(*ModeDataAs<std::string>(manager.CurrentModeData), "battle");
+
+    Set(KrelMenuMode, "menu");
+    Set(TitleScreenMode, "title");
+    Set(KrelMenuMode, "again");
+    EXPECT_THAT(Run(), testing::EndsWith("menu.in ready 13 ")) << "what would have led away was given up";
+}
+
+TEST_F(Modes, AnyRequestAtAnyMomentOfAnySwitchIsHeard)
+{
+    constexpr GameModeType ALL[] = {TitleScreenMode, KrelMenuMode, KrelMode, TransitionMode, ProtoMode};
+    for (const GameModeType first : ALL)
+        for (const GameModeType second : ALL)
+            for (const bool force : {false, true})
+                for (int frames = 0; frames < 9; ++frames) {
+                    Set(first, "first", true);
+                    for (int frame = 0; frame < frames; ++frame)
+                        world.Step();
+                    Set(second, "second", force);
+                    EXPECT_THAT(Run(), testing::EndsWith(fmt::format(".in ready {} ", int(second))))
+                        << int(first) << " " << force << " " << frames;
+                    EXPECT_EQ(manager.CurrentModeType, second);
+                }
 }
 
 TEST_F(Modes, AForcedRequestCutsASwitchOff)
@@ -131,22 +156,6 @@ TEST_F(Modes, AForcedRequestCutsASwitchOff)
     story.clear();
     Set(KrelMode, "battle", true);
     EXPECT_EQ(Run(), "cover title.out title.unload battle.out drop battle.load battle.in ready 12 ");
-}
-
-TEST_F(Modes, AForcedRequestIsHeardAtAnyMomentOfAnySwitch)
-{
-    constexpr GameModeType ALL[] = {TitleScreenMode, KrelMenuMode, KrelMode, TransitionMode, ProtoMode};
-    for (const GameModeType first : ALL)
-        for (const GameModeType second : ALL)
-            for (int frames = 0; frames < 9; ++frames) {
-                Set(first, "first", true);
-                for (int frame = 0; frame < frames; ++frame)
-                    world.Step();
-                Set(second, "second", true);
-                EXPECT_THAT(Run(), testing::EndsWith(fmt::format(".in ready {} ", int(second))))
-                    << int(first) << " " << frames;
-                EXPECT_EQ(manager.CurrentModeType, second);
-            }
 }
 
 TEST_F(Modes, NoFailureLeavesTheScreenCoveredOrTheManagerBusy)

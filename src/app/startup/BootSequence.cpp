@@ -328,9 +328,11 @@ void BootSequence::ReturnToTitle(std::function<void()> logIn)
     if (modes->CurrentModeType != GameModeType::TitleScreenMode) {
         Krel::UI::WindowsManager::CloseAllOnLayer(Krel::UI::UILayer::LOADING);
         modes->SetMode(GameModeType::TitleScreenMode, {}, {}, true);
-    } else if (Engine::SceneObject* mode = modes->GameModeObject()) {
-        mode->SendMessage("Refresh");
+        return;
     }
+    modes->SetMode(GameModeType::TitleScreenMode); // gives up what waits to follow the login that has ended
+    if (Engine::SceneObject* mode = modes->GameModeObject())
+        mode->SendMessage("Refresh");
 }
 
 void BootSequence::EndTutorial()

@@ -70,8 +70,6 @@ void KrelScreen::OpenDebug(std::vector<std::string> levelIds)
 
 Engine::Routine KrelScreen::RejoinOrEnter()
 {
-    // A login can be quicker than the title's own fade, and no request for a mode is heard before that is over.
-    co_await Engine::Wait::IfNot([] { return !GameModeManager::Instance().IsBusy(); });
     Awaited<std::optional<Model::KrelData>> running;
     if (AutoConnect)
         FindRunningMatch(running);
