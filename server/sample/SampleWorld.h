@@ -15,7 +15,7 @@ inline constexpr char SAMPLE_GUILD[] = "The Night Owls"; // open to the veteran,
 void Inhabit(World& world);
 
 // The inhabitant as whom a bot plays against this player: one with about as many trophies, whom they haven't fought
-// lately. Null if the world isn't inhabited.
+// lately, and of another guild than their last few rivals. Null if the world isn't inhabited.
 const Account* FindRival(World& world, const Account& player);
 
 // Invites them to another guild than SAMPLE_GUILD, if there is one.
