@@ -179,7 +179,8 @@ void HealthBarUnitController::InternalInit(const KrelActor& owner)
     if (container) {
         auto& rect = Engine::RectTransform::Of(*container.Get());
         rect.SetSizeDelta({NOMINAL_BAR_SIZE * GetBarWidthMultiplyer(size), rect.SizeDelta().y});
-        container.Get()->SetScale(glm::vec3(owner.KeyframeAnimator() ? swarmScale : 1));
+        const bool followsInSwarm = owner.KeyframeAnimator() && owner.Agent().HordeIndex() > 0;
+        container.Get()->SetScale(glm::vec3(followsInSwarm ? swarmScale : 1));
     }
     Play("HealthBarUnit_Intro", "HealthBarUnit_Undamaged");
 }

@@ -129,7 +129,7 @@ private:
     float smallWidth = 0.7f;
     float mediumWidth = 0.85f;
     float largeWidth = 1;
-    float swarmScale = 0.65f; // a factor for units of a swarm, whose bars would hide them otherwise
+    float swarmScale = 0.65f; // a factor for all but the first unit of a swarm, whose bars would hide them otherwise
 };
 
 class HealthBarTowerController : public HealthBarBaseController

@@ -76,13 +76,15 @@ TEST(Store, SellsEachKindOfOfferForGoldAndDewdrops)
     EXPECT_FALSE(player.Sees("*Checkout"));
     EXPECT_EQ(player.CellOf("event_harvest")->GetBackgroundId(), "inactive");
 
-    // Whoever couldn't pay for it again reads the price.
-    EXPECT_TRUE(player.Sees("ID_STORE_SOLDOUT"));
+    // Whoever couldn't pay for it again reads the price. What costs gold is still sold out.
+    const auto soldOut = [&] { return player.FindAll("ID_STORE_SOLDOUT").size(); };
+    const size_t all = soldOut();
     player.EditAccount([](Account& account) { account.stat.Change().premiumCurrency = 0; });
     Tzor::Client::ClientManager::Instance().Get<Tzor::Client::UserService>().GetUserStat({});
     player.WaitUntil([] { return Shopper::Dew() < 60; }, "an empty purse");
     player.Wait(0.2);
-    EXPECT_FALSE(player.Sees("ID_STORE_SOLDOUT"));
+    EXPECT_LT(soldOut(), all);
+    EXPECT_GT(soldOut(), 0u);
 }
 
 TEST(Store, SendsAGuildsGiftToItsOtherMembersAlone)
