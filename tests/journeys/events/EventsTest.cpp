@@ -225,6 +225,8 @@ TEST(Events, ASeasonEndsAndItsRewardSurvivesAFailedClaim)
     player.Wait(1);
     player.PressBack();
     player.WaitFor("ID_NEWS_SEASON"); // the news came only a minute after the last visit
+    player.Tap("*MOTDNewsCell");
+    player.Picture("events-article-season", 1);
 }
 
 TEST(Events, AQuestGrowsIsClaimedAndGivesWayToTheNext)
