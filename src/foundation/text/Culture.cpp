@@ -3,6 +3,7 @@
 #include "foundation/text/Text.h"
 
 #include <unicode/coll.h>
+#include <unicode/dtptngen.h>
 #include <unicode/numberformatter.h>
 #include <unicode/smpdtfmt.h>
 
@@ -110,6 +111,15 @@ std::string Culture::FormatDate(int64_t time, const std::string& pattern, Zone z
     if (zone == Zone::UTC)
         format.setTimeZone(*icu::TimeZone::getGMT());
     return FormatWith(format, time);
+}
+
+// Languages differ in the order of the two, and some put a word or a point between them.
+std::string Culture::FormatMonthAndDay(int64_t time, Zone zone) const
+{
+    UErrorCode status = U_ZERO_ERROR;
+    const std::unique_ptr<icu::DateTimePatternGenerator> patterns(
+        icu::DateTimePatternGenerator::createInstance(LocaleOf(name), status));
+    return patterns ? FormatDate(time, ToUtf8(patterns->getBestPattern(u"MMMMd", status)), zone) : std::string();
 }
 
 std::string Culture::FormatFullDateAndTime(int64_t time) const

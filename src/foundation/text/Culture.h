@@ -1,8 +1,8 @@
 #pragma once
 // Dates and numbers as the player's language writes them. A small value; main thread only.
 //
-//     FormatNumber(2480)                                 // "2,480", or "2.480" in German
-//     Culture::Current().FormatDate(timestamp, "MMMM")   // "March", or "März"
+//     FormatNumber(2480)                                  // "2,480", or "2.480" in German
+//     Culture::Current().FormatMonthAndDay(timestamp)     // "March 4", or "4. März"
 
 #include <cstdint>
 #include <optional>
@@ -36,7 +36,8 @@ public:
 
     // Times are UTC seconds. The pattern's letters are those of Unicode's date patterns.
     std::string FormatDate(int64_t time, const std::string& pattern, Zone zone = Zone::LOCAL) const;
-    std::string FormatFullDateAndTime(int64_t time) const; // weekday, date and time of day
+    std::string FormatMonthAndDay(int64_t time, Zone zone = Zone::LOCAL) const; // "March 4", "4. März"
+    std::string FormatFullDateAndTime(int64_t time) const;                      // weekday, date and time of day
 
 private:
     explicit Culture(std::string name) : name(std::move(name)) {}

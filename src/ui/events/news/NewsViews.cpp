@@ -23,7 +23,7 @@ static std::string GetNewsDateText(const NewsData& news)
 {
     constexpr double EIGHT_DAYS = 8 * Constants::TimeConstants::SECONDS_IN_DAY;
     if (LocalPlayer::ServerTime() - static_cast<double>(news.timestamp) >= EIGHT_DAYS)
-        return Tzor::Trevane::Culture::Current().FormatDate(news.timestamp, "MMMM d");
+        return Tzor::Trevane::Culture::Current().FormatMonthAndDay(news.timestamp);
     return Tzor::Trevane::GetTimeStampInDeltaTextFormat(news.timestamp * 1000);
 }
 
