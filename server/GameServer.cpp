@@ -58,7 +58,7 @@ struct GameServer::Running
         world.onNewAccount = settings.onNewAccount;
         world.worker.post = [this](Worker::Finish finish) { boost::asio::post(context, std::move(finish)); };
         world.schedule.afterwards = [this] { world.announcer.Announce(); };
-        world.matches.secondsUntilBot = settings.secondsUntilBot;
+        world.matchmaking.secondsUntilBot = settings.secondsUntilBot;
         world.sockets.onPresence = [this](const std::string& account, bool online) {
             world.matches.OnPresence(account, online);
             if (!online)
@@ -87,6 +87,7 @@ struct GameServer::Running
         else if (isNew && !settings.storeFile.empty())
             Engine::LogInfo("there were no players in {}, so a new world begins", settings.storeFile.string());
         world.accounts.IndexTokens();
+        world.matchmaking.Resume();
         world.matches.Resume();
         dispatcher.Resume();
         world.announcer.FollowCalendar();

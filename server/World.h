@@ -6,6 +6,7 @@
 #include "server/Schedule.h"
 #include "server/Worker.h"
 #include "server/matches/Matches.h"
+#include "server/matches/Matchmaking.h"
 #include "server/records/Accounts.h"
 #include "server/records/ChannelRecords.h"
 #include "server/records/GuildRecord.h"
@@ -45,6 +46,7 @@ struct World
     std::map<std::string, PasswordGuesses> passwordGuesses;   // of late, by account and by account and sender
     std::shared_ptr<int> hashes = std::make_shared<int>();    // its use count tells how many passwords are being hashed
     std::map<std::string, std::set<std::string>> subscribers; // accounts, by chat channel; until they go offline
+    Matchmaking matchmaking{*this};
     Matches matches{*this};
     Announcer announcer{*this};
     std::function<void(Account&)> onNewAccount; // may be empty

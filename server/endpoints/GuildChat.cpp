@@ -168,7 +168,7 @@ Reply OfferFriendlyBattle(Call& call)
         Post(call.world, *record, call.Player(), GuildMessageTypes::FRIENDLY_BATTLE, text,
              Model::ChatMessagePayload{.userTrophies = call.Player().stat->trophies, .levelId = search.levelId});
     search.offer = message.timestamp;
-    call.world.matches.Offer(search);
+    call.world.matchmaking.Offer(search);
     const int seconds = Client::Gamedata::ConstantWrapper(call.world.content.Gamedata()).GetPVPFriendlyBattleTimeout();
     call.world.schedule.After(seconds, [&world = call.world, guild = *record->guild.id, id = message.timestamp] {
         GuildRecord* record = FindGuild(world, guild);
@@ -200,14 +200,14 @@ Reply AcceptFriendlyBattle(Call& call)
     const Search search = SearchWithDeck(call, call.Number("selected_deck"));
     if (!message || record->senders[id] == call.Player().id || search.info.cards.empty())
         return Refuse();
-    const auto offer = call.world.matches.TakeOffer(record->senders[id], id);
+    const auto offer = call.world.matchmaking.TakeOffer(record->senders[id], id);
     if (!offer)
         return Refuse(404, "ID_20_GUILDS_FRIENDLYBATTLE_EXPIRED");
     message->statusCounter = Model::CHALLENGE_ACCEPTED;
     message->payload->targetId = call.Player().user->nickname.value_or("");
     message->payload->friendlyAcceptTimestamp = UtcMilliseconds();
     Announce(call.world, *record, *message);
-    call.world.matches.StartBetween(*offer, search);
+    call.world.matchmaking.StartBetween(*offer, search);
     return {};
 }
 

@@ -96,13 +96,13 @@ Reply RequestMatch(const Call& call, const Search& search, bool againstBot)
     if (call.world.matches.IsEndingWithout(search.account))
         return NotYet();
     if (againstBot)
-        call.world.matches.StartAgainstBot(search);
+        call.world.matchmaking.StartAgainstBot(search);
     else
-        call.world.matches.Start(search);
+        call.world.matchmaking.Start(search);
     return Model::MatchRequestResponse{.mReqId = search.info.requestId,
                                        .bId = search.info.requestId,
                                        .waitTime =
-                                           againstBot ? 0 : static_cast<int>(call.world.matches.secondsUntilBot)};
+                                           againstBot ? 0 : static_cast<int>(call.world.matchmaking.secondsUntilBot)};
 }
 
 // The player of a running match, or nothing.
@@ -292,7 +292,7 @@ Reply RequestTournamentMatch(Call& call)
 // Refused once a match has been found, for which the client then goes on waiting.
 Reply CancelMatchRequest(Call& call)
 {
-    return call.world.matches.Cancel(call.Player().id, call.Text("m_req_id")) ? Reply() : NoMatch();
+    return call.world.matchmaking.Cancel(call.Player().id, call.Text("m_req_id")) ? Reply() : NoMatch();
 }
 
 Reply OfferDirectMatch(Call& call)
@@ -300,16 +300,17 @@ Reply OfferDirectMatch(Call& call)
     const Search search = SearchWithDeck(call, call.Number("selected_deck"));
     if (search.info.cards.empty())
         return Refuse(400, "ID_ERROR_FIND_MATCH_MESSAGE");
-    return Model::DirectMatchRequestResponse{call.world.matches.Offer(search)};
+    return Model::DirectMatchRequestResponse{call.world.matchmaking.Offer(search)};
 }
 
 Reply AcceptDirectMatch(Call& call)
 {
     const Search search = SearchWithDeck(call, call.Number("selected_deck"));
-    const auto offer = search.info.cards.empty() ? std::nullopt : call.world.matches.TakeOffer(call.Text("match_code"));
+    const auto offer =
+        search.info.cards.empty() ? std::nullopt : call.world.matchmaking.TakeOffer(call.Text("match_code"));
     if (!offer || offer->account == search.account)
         return Refuse(404, "ID_ERROR_FIND_MATCH_MESSAGE");
-    call.world.matches.StartBetween(*offer, search);
+    call.world.matchmaking.StartBetween(*offer, search);
     return {};
 }
 

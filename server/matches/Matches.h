@@ -1,6 +1,6 @@
 #pragma once
-// Brings players together and leads them through their matches: search, ready, plays, reports. What only some kinds of
-// matches pay is in Results.h.
+// Leads players through their matches: ready, plays, reports. Matchmaking.h has brought them together; what only some
+// kinds of matches pay is in Results.h.
 
 #include "model/match/MatchMessage.h"
 #include "server/matches/Match.h"
@@ -18,55 +18,17 @@ struct Account;
 class MatchRun;
 class Rerun;
 
-// A player who wants a match.
-struct Search
-{
-    std::string account;
-    Model::KrelPlayerInfo info; // with the id of the request, which comes back with the match
-    MatchKind kind = MatchKind::RANKED;
-    Client::Gamedata::DataBattleMode mode{};
-    std::string levelId;
-    std::string tournament;
-    int64_t offer = 0; // Match::offer
-    int64_t since = 0; // ms since 1970
-
-    template <class F> static void Fields(F& f)
-    {
-        f("account", &Search::account);
-        f("info", &Search::info);
-        f("kind", &Search::kind);
-        f("mode", &Search::mode);
-        f("level", &Search::levelId);
-        f("tournament", &Search::tournament);
-        f("offer", &Search::offer);
-        f("since", &Search::since);
-    }
-};
-
 class Matches
 {
 public:
     explicit Matches(World& world);
     ~Matches();
 
-    // Takes up the searches and matches that went on when the server ended. Their players come back by themselves.
+    // Takes up the matches that went on when the server ended. Their players come back by themselves.
     void Resume();
 
-    double secondsUntilBot = 5;
-
-    // -- Finding a match. What comes of it is pushed as "matchFound".
-
-    void Start(Search search); // replaces an earlier search of the player
-    void StartAgainstBot(const Search& search);
-    void StartBetween(const Search& first, const Search& second);
-    bool Cancel(const std::string& account, const std::string& requestId); // false if that search is over
-
-    // Returns a code. Whoever has it can take up the offer of a match, once.
-    std::string Offer(const Search& search);
-    std::optional<Search> TakeOffer(const std::string& code);
-    std::optional<Search> TakeOffer(const std::string& account, int64_t message); // finds it by Match::offer
-
-    // -- Running matches
+    // Players hear of the match by the push "matchFound". It needs an id, its sides and all that was agreed on before.
+    void Begin(const MatchPtr& match);
 
     MatchPtr Find(const std::string& id); // also finds one that is over; null if unknown
     // The match to which the player's client leads them back after a restart; it may be over by now. Null if there is
@@ -108,26 +70,17 @@ public:
     std::weak_ptr<const Rerun> description; // the one that is being written, if any
 
 private:
-    void WaitForOpponent(const Search& search);
-    void Begin(const Search& search, const MatchSide& opponent);
     void LeaveForGood(const std::string& account); // leaves all matches until now
     void Watch(const MatchPtr& match);
     void Close(const MatchPtr& match);
     void Forget(const MatchPtr& match);        // drops a finished match once there are enough newer ones
     void StartInTime(const MatchPtr& match);   // begins it at Match::start, unless its players are ready before
     void StartGame(Match& match, double time); // the time is that of Match::start
-    Model::KrelPlayerInfo MakeBot(const Search& search) const;
 
     World& world;
-    Records<Search> searches;                              // by account
-    std::map<std::string, Search> offers;                  // by code
     Records<MatchPtr> matches;                             // by id
     std::map<std::string, std::unique_ptr<MatchRun>> runs; // of matches between two players, as far as they have come
     std::deque<std::string> finished;                      // ids, the oldest first
 };
-
-// Describes a player as both sides get to see them. Cards that they don't own are left out.
-Model::KrelPlayerInfo DescribePlayer(const Account& account, const std::vector<std::string>& cards,
-                                     const std::vector<std::string>& towers, const std::vector<std::string>& specials);
 
 } // namespace Tzor::Server

@@ -249,7 +249,7 @@ void CloseOffer(World& world, const Match& match)
 
 void WithdrawOffer(World& world, GuildRecord& record, ChatMessage& offer)
 {
-    world.matches.TakeOffer(record.senders[offer.timestamp], offer.timestamp);
+    world.matchmaking.TakeOffer(record.senders[offer.timestamp], offer.timestamp);
     offer.statusCounter = Model::CHALLENGE_WITHDRAWN;
     Announce(world, record, offer);
 }

@@ -1,0 +1,171 @@
+#include "server/matches/Matchmaking.h"
+
+#include "data/gamedata/Tables.h"
+#include "server/Calendar.h"
+#include "server/Chance.h"
+#include "server/World.h"
+#include "server/matches/RivalDecks.h"
+#include "server/rules/Rewards.h"
+#include "server/rules/Tournaments.h"
+#include "server/sample/SampleWorld.h"
+#include "simulation/match/AICardLoadout.h"
+#include "json/Find.h"
+
+namespace Tzor::Server {
+
+namespace {
+
+Model::UserCards CopyCards(const Account& account, const std::vector<std::string>& ids, int level)
+{
+    Model::UserCards cards;
+    for (const std::string& id : ids)
+        if (const Model::UserCard* card = FindCard(account, id);
+            card && cards.size() < Simulation::AICardLoadout::MAX_CARD_COUNT)
+            cards.push_back(std::make_shared<Model::UserCard>(Model::UserCard{id, level ? level : card->level}));
+    return cards;
+}
+
+Model::UserCards MakeCards(const std::vector<std::string>& ids, int level)
+{
+    Model::UserCards cards;
+    for (const std::string& id : ids)
+        cards.push_back(std::make_shared<Model::UserCard>(Model::UserCard{id, level}));
+    return cards;
+}
+
+} // namespace
+
+// Clients take their own towers' level from the account and the opponent's from their first tower, so both must say the
+// same. Abilities have no levels in battle.
+Model::KrelPlayerInfo DescribePlayer(const Account& account, const std::vector<std::string>& cards,
+                                     const std::vector<std::string>& towers, const std::vector<std::string>& specials)
+{
+    const Model::UserStat& stat = *account.stat;
+    Model::KrelPlayerInfo info{.nickname = account.user->nickname.value_or(""),
+                               .trophies = stat.trophies,
+                               .guildName = stat.guildName,
+                               .guildIcon = stat.guildIcon,
+                               .towers = CopyCards(account, towers, stat.level),
+                               .specials = CopyCards(account, specials, 1),
+                               .cards = CopyCards(account, cards, 0)};
+    if (info.towers.size() < 2)
+        info.towers = MakeCards({"card_tower_king", "card_tower_arena", "card_tower_arena"}, stat.level);
+    return info;
+}
+
+Matchmaking::Matchmaking(World& world) : world(world), searches(world.file, "searches") {}
+
+void Matchmaking::Resume()
+{
+    searches.EraseIf([&](const Search& search) { return !world.accounts.All().contains(search.account); });
+    for (const auto& [account, search] : searches.All())
+        WaitForOpponent(search);
+}
+
+void Matchmaking::Start(Search search)
+{
+    searches.Erase(search.account);
+    world.sockets.ForgetUnacknowledged(search.account);
+    const Search* opponent = nullptr;
+    for (const auto& [account, other] : searches.All())
+        if (other.kind == search.kind && other.mode == search.mode && other.tournament == search.tournament &&
+            (!opponent || other.since < opponent->since))
+            opponent = &other;
+    if (opponent) {
+        const Search found = *opponent;
+        searches.Erase(found.account);
+        return StartBetween(found, search);
+    }
+    search.since = UtcMilliseconds();
+    searches[search.account] = search;
+    WaitForOpponent(search);
+}
+
+void Matchmaking::WaitForOpponent(const Search& search)
+{
+    world.schedule.After(secondsUntilBot, [this, account = search.account, id = search.info.requestId] {
+        const Search* waiting = searches.Find(account);
+        if (!waiting || waiting->info.requestId != id)
+            return;
+        const Search lonely = *waiting;
+        searches.Erase(account);
+        StartAgainstBot(lonely);
+    });
+}
+
+bool Matchmaking::Cancel(const std::string& account, const std::string& requestId)
+{
+    const Search* search = searches.Find(account);
+    if (!search || search->info.requestId != requestId)
+        return false;
+    searches.Erase(account);
+    return true;
+}
+
+std::string Matchmaking::Offer(const Search& search)
+{
+    std::erase_if(offers, [&](const auto& offer) { return offer.second.account == search.account; });
+    const std::string code = NewId();
+    offers[code] = search;
+    return code;
+}
+
+std::optional<Search> Matchmaking::TakeOffer(const std::string& code)
+{
+    const auto offer = offers.extract(code);
+    return offer ? std::optional(offer.mapped()) : std::nullopt;
+}
+
+std::optional<Search> Matchmaking::TakeOffer(const std::string& account, int64_t message)
+{
+    const auto* offer = Json::FindRowIf(
+        offers, [&](const auto& entry) { return entry.second.account == account && entry.second.offer == message; });
+    return offer ? TakeOffer(offer->first) : std::nullopt;
+}
+
+void Matchmaking::StartBetween(const Search& first, const Search& second)
+{
+    Begin(first, {second.account, second.info});
+}
+
+void Matchmaking::StartAgainstBot(const Search& search)
+{
+    Begin(search, {"", MakeBot(search)});
+}
+
+// The bot bears the name of an inhabitant, and plays a ready-made deck.
+Model::KrelPlayerInfo Matchmaking::MakeBot(const Search& search) const
+{
+    const auto& gamedata = world.content.Gamedata();
+    const Account& player = *world.accounts.Find(search.account);
+    const auto* deck = DrawRivalDeck(gamedata, player);
+
+    Model::KrelPlayerInfo bot{.nickname = "Bot", .trophies = player.stat->trophies};
+    if (const Account* rival = FindRival(world, player))
+        bot = DescribePlayer(*rival, {}, {}, {});
+    bot.cards = deck ? DealRivalCards(gamedata, deck->cards, player.stat->trophies) : search.info.cards;
+    if (deck && search.kind == MatchKind::TOURNAMENT)
+        bot.cards = AtTournamentLevel(gamedata, deck->cards);
+    bot.towers = deck ? MakeCards(deck->tower, player.stat->level) : search.info.towers;
+    bot.specials = search.info.specials;
+    return bot;
+}
+
+void Matchmaking::Begin(const Search& search, const MatchSide& opponent)
+{
+    const Model::UserStat& stat = *world.accounts.Find(search.account)->stat;
+    const bool isLesson = opponent.account.empty() && search.kind == MatchKind::RANKED && stat.league == 0 &&
+                          Client::Gamedata::FindByPK(world.content.Gamedata().fteBattles, stat.totalWins + 1);
+    world.matches.Begin(std::make_shared<Match>(Match{.id = NewId(),
+                                                      .kind = search.kind,
+                                                      .mode = search.mode,
+                                                      .levelId = search.levelId,
+                                                      .tournament = search.tournament,
+                                                      .offer = search.offer,
+                                                      .seed = RandomBetween(0, INT32_MAX),
+                                                      .wins = stat.totalWins,
+                                                      .isLesson = isLesson,
+                                                      .sides = {MatchSide{search.account, search.info}, opponent}}));
+}
+
+} // namespace Tzor::Server

@@ -1,0 +1,76 @@
+#pragma once
+// Brings players together: with whoever else is searching, with the one whose offer they take up, or after a while with
+// the bot. Their match then begins in Matches.h.
+
+#include "server/matches/Match.h"
+#include "server/records/Records.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+namespace Tzor::Server {
+
+struct World;
+struct Account;
+
+// A player who wants a match.
+struct Search
+{
+    std::string account;
+    Model::KrelPlayerInfo info; // with the id of the request, which comes back with the match
+    MatchKind kind = MatchKind::RANKED;
+    Client::Gamedata::DataBattleMode mode{};
+    std::string levelId;
+    std::string tournament;
+    int64_t offer = 0; // Match::offer
+    int64_t since = 0; // ms since 1970
+
+    template <class F> static void Fields(F& f)
+    {
+        f("account", &Search::account);
+        f("info", &Search::info);
+        f("kind", &Search::kind);
+        f("mode", &Search::mode);
+        f("level", &Search::levelId);
+        f("tournament", &Search::tournament);
+        f("offer", &Search::offer);
+        f("since", &Search::since);
+    }
+};
+
+class Matchmaking
+{
+public:
+    explicit Matchmaking(World& world);
+
+    // Takes up the searches that went on when the server ended.
+    void Resume();
+
+    double secondsUntilBot = 5;
+
+    void Start(Search search); // replaces an earlier search of the player
+    void StartAgainstBot(const Search& search);
+    void StartBetween(const Search& first, const Search& second);
+    bool Cancel(const std::string& account, const std::string& requestId); // false if that search is over
+
+    // Returns a code. Whoever has it can take up the offer of a match, once.
+    std::string Offer(const Search& search);
+    std::optional<Search> TakeOffer(const std::string& code);
+    std::optional<Search> TakeOffer(const std::string& account, int64_t message); // finds it by Match::offer
+
+private:
+    void WaitForOpponent(const Search& search);
+    void Begin(const Search& search, const MatchSide& opponent);
+    Model::KrelPlayerInfo MakeBot(const Search& search) const;
+
+    World& world;
+    Records<Search> searches;             // by account
+    std::map<std::string, Search> offers; // by code
+};
+
+// Describes a player as both sides get to see them. Cards that they don't own are left out.
+Model::KrelPlayerInfo DescribePlayer(const Account& account, const std::vector<std::string>& cards,
+                                     const std::vector<std::string>& towers, const std::vector<std::string>& specials);
+
+} // namespace Tzor::Server
