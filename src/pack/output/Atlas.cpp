@@ -14,7 +14,8 @@ namespace {
 using Engine::Picture;
 
 // The skin and the portraits must have one page each: with a second, a list of cards takes twice the draw calls.
-constexpr int PAGE_SIDE = 4096;
+// Not 4096, since a software renderer compiles its shaders once more for a width that is a power of two.
+constexpr int PAGE_SIDE = 4092;
 
 // Each sprite's edge is repeated around it, and places are multiples of the grid, so that neither filtering nor the
 // first two mipmaps mix neighbours.
