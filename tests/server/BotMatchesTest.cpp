@@ -93,7 +93,11 @@ TEST_F(BotMatches, CountWithoutThePlayerWhoHearsOfItLater)
     const Trevane::TemporaryFolder folder;
     GameServer restarting({.storeFile = folder.path / "players.db",
                            .contentFolder = SourcePath("content"),
-                           .onNewAccount = [](Server::Account& account) { account.stat.Change().league = 1; }});
+                           .onNewAccount = [](Server::Account& account) {
+                               account.stat.Change().league = 1;
+                               for (const auto& card : account.cards.Change().userCards)
+                                   card->level = 9; // so that the player wins
+                           }});
     ASSERT_EQ(restarting.Start(), "");
     PlainClient client(restarting);
     const auto match = Begin(client);

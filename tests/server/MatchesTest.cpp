@@ -2,7 +2,6 @@
 #include "support/TemporaryFolder.h"
 
 #include "model/player/Profile.h"
-#include "simulation/SandboxAISystemHelper.h"
 
 #include <gmock/gmock.h>
 #include <sys/resource.h>
@@ -157,6 +156,7 @@ TEST_F(MatchesTest, StartsWithoutAPlayerWhoIsntReady)
 
 TEST_F(MatchesTest, GivesTheLonelyABot)
 {
+    const IdleBot bot;
     PlainClient client(server);
     client.Emit("/match/request", DeckOf(client));
     clock.Advance(4);
@@ -208,7 +208,7 @@ TEST_F(MatchesTest, TheNextRivalIsAnotherOneWithOtherCardsAndTheLastOneHasLostTr
         account.stat.Change().league = 1;
         account.stat.Change().totalWins = 3; // all lessons
     });
-    Simulation::SandboxAISystemHelper::BotInactive = true; // so that the player wins
+    const IdleBot bot;
     std::set<std::string> met;
     std::set<std::set<std::string>> decks;
     std::set<std::string> lastDeck;
@@ -234,7 +234,6 @@ TEST_F(MatchesTest, TheNextRivalIsAnotherOneWithOtherCardsAndTheLastOneHasLostTr
         EXPECT_LT(Json::Read<UserProfileResponse>(profile).stat.trophies, match.opponent.trophies);
     }
     EXPECT_GE(decks.size(), 5u);
-    Simulation::SandboxAISystemHelper::BotInactive = false;
 }
 
 TEST_F(MatchesTest, PaysForTheMatchAsItWas)

@@ -13,12 +13,20 @@
 #include "model/match/MatchAction.h"
 #include "model/match/MatchComplete.h"
 #include "model/match/MatchInfo.h"
+#include "simulation/SandboxAISystemHelper.h"
 
 #include <gtest/gtest.h>
 
 using namespace Tzor;
 using namespace Client::Model;
 using Server::GameServer;
+
+// While it exists, the bot plays nothing, so whoever attacks it wins.
+struct IdleBot
+{
+    IdleBot() { Simulation::SandboxAISystemHelper::BotInactive = true; }
+    ~IdleBot() { Simulation::SandboxAISystemHelper::BotInactive = false; }
+};
 
 struct MatchesTest : testing::Test
 {
@@ -147,7 +155,7 @@ struct MatchesTest : testing::Test
     {
         Simulation::AICardLoadout hand = Deal(client);
         for (int i = 0; i < 18; ++i) {
-            const std::string card = hand.tray[0].value_or("");
+            const std::string card = hand.tray[i % 4].value_or("");
             Json::Value play = Play(match.matchId, card, i * 13 * 30);
             play.at("command").as_object()["action_id"] = std::to_string(i + 1);
             EXPECT_FALSE(client.Emit("/match/act", play).error) << i;
