@@ -5,7 +5,9 @@
 #include "data/gamedata/ReadPayload.h"
 #include "foundation/Neighbour.h"
 #include "foundation/RandomUtility.h"
+#include "foundation/text/Text.h"
 #include "net/neighbours/IGameItems.h"
+#include "json/Find.h"
 
 namespace Tzor::Client::Gamedata {
 
@@ -21,6 +23,21 @@ std::vector<const CardModel*> GetCardsByType(const GamedataWrapper& gamedata, Ga
 std::optional<std::vector<ProductContents>> GetProductContents(const CatalogData& product)
 {
     return ReadPayload<std::vector<ProductContents>>(product.productContents, product.productId);
+}
+
+std::string GetLocalizedName(const CatalogData& product)
+{
+    return Trevane::Localize(product.friendlyName);
+}
+
+std::string GetLocalizedDesc(const CatalogData& product)
+{
+    return Trevane::Localize(product.friendlyDesc);
+}
+
+std::string GetLocalizedProductDesc(const CatalogData& product)
+{
+    return Trevane::Localize(product.productDesc);
 }
 
 const GuildExperienceData* FindGuildLevelByXP(const GamedataWrapper& gamedata, int xp)
@@ -48,6 +65,49 @@ bool IsTelemetryEnabled(const GamedataWrapper& gamedata, std::string_view id, st
 
 namespace Tzor::Client::Consumables {
 
+namespace {
+
+struct NamedType
+{
+    Types type;
+    const char* name; // of its icon
+};
+
+constexpr NamedType ALL_TYPES[] = {
+    {Types::SOFT_CURRENCY, "SoftCurrency"}, // first, since it stands for what is no type
+    {Types::NONE, "Null"},
+    {Types::CHEST, "Chest"},
+    {Types::ABILITY, "Ability"},
+    {Types::TEAM_XP, "TeamXP"},
+    {Types::HARD_CURRENCY, "HardCurrency"},
+    {Types::PRISM_CURRENCY, "PrismCurrency"},
+    {Types::SKILL_POINT, "SkillPoint"},
+    {Types::GEM, "Gem"},
+    {Types::RECIPE, "Recipe"},
+    {Types::XP_POTION, "XPPotion"},
+    {Types::PVE_ENERGY_POTION, "PvEEnergyPotion"},
+    {Types::PVP_ENERGY_POTION, "PvPEnergyPotion"},
+    {Types::TALENT_XP_POTION, "TalentXPPotion"},
+    {Types::REVIVE_POTION, "RevivePotion"},
+    {Types::IN_APP_PURCHASE, "InAppPurchase"},
+    {Types::PVE_ENERGY_REFILL, "PVEEnergyRefill"},
+    {Types::PVP_ENERGY_REFILL, "PVPEnergyRefill"},
+    {Types::COMPANION, "Companion"},
+    {Types::RAINBOW_ROAD_POTION, "RainbowRoadPotion"},
+    {Types::CARD, "Card"},
+    {Types::GUILD_XP, "GuildXP"},
+    {Types::CHARACTER, "Character"},
+    {Types::SKIN, "Skin"},
+};
+
+const NamedType& Find(int number)
+{
+    const NamedType* found = Json::FindRow(ALL_TYPES, static_cast<Types>(number), &NamedType::type);
+    return found ? *found : ALL_TYPES[0];
+}
+
+} // namespace
+
 std::vector<std::optional<Gamedata::Consumable>> FindItems(const Gamedata::GamedataWrapper& gamedata,
                                                            const std::vector<std::string>& keys)
 {
@@ -59,34 +119,12 @@ std::vector<std::optional<Gamedata::Consumable>> FindItems(const Gamedata::Gamed
 
 Types GetType(int number)
 {
-    using enum Types;
-    for (const Types type : {NONE,
-                             CHEST,
-                             ABILITY,
-                             TEAM_XP,
-                             SOFT_CURRENCY,
-                             HARD_CURRENCY,
-                             PRISM_CURRENCY,
-                             SKILL_POINT,
-                             GEM,
-                             RECIPE,
-                             XP_POTION,
-                             PVE_ENERGY_POTION,
-                             PVP_ENERGY_POTION,
-                             TALENT_XP_POTION,
-                             REVIVE_POTION,
-                             IN_APP_PURCHASE,
-                             PVE_ENERGY_REFILL,
-                             PVP_ENERGY_REFILL,
-                             COMPANION,
-                             RAINBOW_ROAD_POTION,
-                             CARD,
-                             GUILD_XP,
-                             CHARACTER,
-                             SKIN})
-        if (static_cast<int>(type) == number)
-            return type;
-    return SOFT_CURRENCY;
+    return Find(number).type;
+}
+
+std::string GetName(Types type)
+{
+    return Find(static_cast<int>(type)).name;
 }
 
 } // namespace Tzor::Client::Consumables
@@ -114,11 +152,7 @@ int GetAnyQuantity(const Inventory& inventory, std::string_view idStart)
 
 std::string GetCurrencyIconPath(const Product& product)
 {
-    const char* icon = product.currencyType == Consumables::Types::HARD_CURRENCY     ? "HardCurrency"
-                       : product.currencyType == Consumables::Types::PRISM_CURRENCY  ? "PrismCurrency"
-                       : product.currencyType == Consumables::Types::IN_APP_PURCHASE ? "InAppPurchase"
-                                                                                     : "SoftCurrency";
-    return std::string(ConstantsManager::CM::CURRENCY_DIR) + icon;
+    return std::string(ConstantsManager::CM::CURRENCY_DIR) + Consumables::GetName(product.currencyType);
 }
 
 } // namespace Tzor::Client::Model

@@ -28,6 +28,11 @@ std::vector<std::string> GetRoomIds(const GamedataWrapper& gamedata, std::string
 // None if the catalogue says nothing, or nothing readable.
 std::optional<std::vector<ProductContents>> GetProductContents(const CatalogData& product);
 
+// In the player's language: the name and the description of the box, and the description of the product itself.
+std::string GetLocalizedName(const CatalogData& product);
+std::string GetLocalizedDesc(const CatalogData& product);
+std::string GetLocalizedProductDesc(const CatalogData& product);
+
 // Decides by chance whether this event is to be sent.
 bool IsTelemetryEnabled(const GamedataWrapper& gamedata, std::string_view id, std::string_view eventId);
 
@@ -42,7 +47,8 @@ constexpr bool IsCurrency(Types type)
 {
     return type == Types::SOFT_CURRENCY || type == Types::HARD_CURRENCY;
 }
-Types GetType(int number); // SOFT_CURRENCY for a number that no type has
+Types GetType(int number);       // SOFT_CURRENCY for a number that no type has
+std::string GetName(Types type); // as the file names of icons have it: "HardCurrency"
 
 } // namespace Tzor::Client::Consumables
 
