@@ -45,11 +45,6 @@ const char* Word(bool value)
     return value ? "True" : "False";
 }
 
-void MarkSignedOut(bool isSignedOut)
-{
-    Engine::Preferences::Instance().SetInt(SIGNED_OUT_KEY, isSignedOut);
-}
-
 void AnnounceAccount()
 {
     using Tzor::Trevane::GameEventsConstants;
@@ -114,10 +109,6 @@ void AuthenticateAndroid::Authenticate(std::function<void(bool)> done, bool forc
     if (AuthState() == AuthenticationState::AUTHENTICATING)
         return done ? done(false) : void();
     Finish(false); // answers an earlier caller that still waits for the server or the player
-    if (force && DidUserSignOut())
-        MarkSignedOut(false);
-
-    const bool silent = (!force && checkSignInDeclined && WasSignInDeclined()) || DidUserSignOut();
     callback = std::move(done);
     AccountTokens::SwitchAccount_StoreTokens();
     if (DidUserSignOut()) {
@@ -125,6 +116,7 @@ void AuthenticateAndroid::Authenticate(std::function<void(bool)> done, bool forc
         SetAuthenticationState(AuthenticationState::AUTHENTICATION_COMPLETE);
         return Finish(false);
     }
+    const bool silent = !force && checkSignInDeclined && WasSignInDeclined();
     Report("Authenticate", fmt::format("Platform sign-in starting, silent {}", Word(silent)));
     SetAuthenticationState(AuthenticationState::AUTHENTICATING);
     Platform().SignIn(silent, WhileAlive(&AuthenticateAndroid::OnSignInResult));
@@ -135,7 +127,7 @@ void AuthenticateAndroid::OnSignInResult(bool signedIn)
     Report("Authenticate", fmt::format("Platform sign-in result {}", Word(signedIn)));
     SetAuthenticationState(AuthenticationState::AUTHENTICATION_COMPLETE);
     if (!signedIn) {
-        MarkSignedOut(true);
+        Engine::Preferences::Instance().SetInt(SIGNED_OUT_KEY, 1);
         return Finish(false);
     }
 

@@ -40,6 +40,13 @@ protected:
         manager.Authenticate([this](bool signedIn) { answers += signedIn ? "true " : "false "; }, force);
     }
 
+    // The settings forget an earlier failure first.
+    void SignInFromSettings()
+    {
+        preferences.SetInt("GPGUserSignOutValue", 0);
+        Authenticate(true);
+    }
+
     // Connects, and has the platform answer whether the player is signed in.
     void StartLogin(bool signedIn)
     {
@@ -61,20 +68,20 @@ protected:
 
 } // namespace
 
-TEST_F(AuthenticationTest, AfterAFailureOnlyAForcedSignInIsTriedAndEveryCallIsAnswered)
+TEST_F(AuthenticationTest, AfterAFailureNoSignInIsTriedButFromTheSettingsAndEveryCallIsAnswered)
 {
     AuthenticateAndroid::checkSignInDeclined = phone.isSignInDeclined = true;
     Authenticate(false);
     Authenticate(true);
     EXPECT_EQ(answers, "false ") << "the second, at once";
     platform.answer(false);
-    Authenticate(false);
-    EXPECT_EQ(answers, "false false false ");
+    for (const bool force : {false, true})
+        Authenticate(force);
+    EXPECT_EQ(answers, "false false false false ");
     EXPECT_EQ(platform.calls, "silent ");
 
-    Authenticate(true);
+    SignInFromSettings();
     EXPECT_EQ(platform.calls, "silent open ");
-    EXPECT_FALSE(AuthenticateAndroid::DidUserSignOut());
 }
 
 TEST_F(AuthenticationTest, TheLoginUsesThePlatformsAccount)
@@ -107,7 +114,7 @@ TEST_F(AuthenticationTest, AGuestIsLinkedOrAskedOrStopped)
     const auto link = [&](const std::string& reply) {
         answers.clear();
         Answer("/user/link/google", reply);
-        Authenticate(true);
+        SignInFromSettings();
         platform.answer(true);
         EXPECT_TRUE(Await([&] { return !answers.empty() || !display.alerts.empty(); }));
     };
@@ -130,7 +137,7 @@ TEST_F(AuthenticationTest, ASwitchForgetsTheOldPlayerAndEndsTheRun)
     preferences.SetInt("of the old player", 1);
     Answer("/user/link/google", ErrorReply(409));
     Answer("/user/login/play", LoginReply("another"));
-    Authenticate(true);
+    SignInFromSettings();
     platform.answer(true);
     ASSERT_TRUE(Await([&] { return !display.alerts.empty(); }));
     display.Press();
