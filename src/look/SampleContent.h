@@ -1,7 +1,6 @@
 #pragma once
 // Provides the game data and the texts of one language, as they would be after a login, to the components that are
 // drawn.
-// at.
 
 #include "data/gamedata/LoadContent.h"
 #include "data/localisation/LocalizationManager.h"

@@ -23,7 +23,6 @@ bool Compare(int actual, Comparison comparison, int value);
 
 // Events of the simulation, each perhaps with a test of the event's number, written as "DEPLOY | SPAWN" or
 // "HEALTH_PERCENT < 50 & HEALTH_PERCENT > 0".
-// & HEALTH_PERCENT > 0".
 struct AnimEventConditionSet
 {
     struct Condition

@@ -1,7 +1,6 @@
 #pragma once
 // Switches the particle system on its object off at some levels of detail. It checks the device's level once, when it
 // is created.
-// created.
 
 #include "engine/scene/Component.h"
 

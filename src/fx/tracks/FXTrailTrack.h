@@ -1,7 +1,6 @@
 #pragma once
 // Shows a trail. The instance carries a TrailRenderer, which events switch on and off. On devices whose profile has low
 // trails, the track is inactive.
-// trails.
 
 #include "fx/effects/FXTrack.h"
 
