@@ -155,28 +155,20 @@ void SearchOpponentController::OnClickCancel()
         return;
     state = State::CANCELLING;
     RichTextExtension::Text(cancelText, Localize("ID_BUTTON_CANCELLING"));
-    SendCancel();
-}
-
-void SearchOpponentController::SendCancel()
-{
     SearchService().SendMatchRequestCancel([self = Engine::Handle(this)](const Error& error) {
         if (self)
             self.Get()->OnCancelAnswer(error);
     });
 }
 
-// While the server hasn't agreed it may still search, or have found a match that is on its way.
+// If the server hasn't agreed, a match may be on its way. When none has come, closing cancels the search once more.
 void SearchOpponentController::OnCancelAnswer(const Error& error)
 {
-    constexpr int MOST_ATTEMPTS = 3;
     if (state != State::CANCELLING)
         return;
     if (!error)
         return CleanUpAndClose();
-    const int delay = Gamedata::ConstantWrapper().GetSearchCancelRetrySeconds();
-    CallAfter(delay, ++cancelErrorCount < MOST_ATTEMPTS ? &SearchOpponentController::SendCancel
-                                                        : &SearchOpponentController::CleanUpAndClose);
+    CallAfter(Gamedata::ConstantWrapper().GetSearchCancelRetrySeconds(), &SearchOpponentController::CleanUpAndClose);
 }
 
 void SearchOpponentController::CleanUpAndClose()

@@ -57,7 +57,6 @@ private:
     void SendRequest(bool isTournament);
     void OnAccepted(int expectedSeconds, int maxWaitSeconds);
     void OnAnswer(const std::optional<Tzor::Client::Model::KrelMatchFoundResponse>& match);
-    void SendCancel();
     void OnCancelAnswer(const Tzor::Client::Error& error);
     void CleanUpAndClose();
 
@@ -73,7 +72,6 @@ private:
     OnMatchFound onMatchFound;
     Callback onCancel;
     State state = State::IDLE;
-    int cancelErrorCount = 0;
 };
 
 } // namespace Krel::UI
