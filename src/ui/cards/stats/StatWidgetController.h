@@ -58,7 +58,7 @@ public:
     void PlayIntro(Callback onComplete = {}) override;
     void PlayAnim(Anims anim, bool queued = false, Callback callback = {});
     void PlayAnimateDelta(Callback onComplete, float seconds); // counts up to the next level's value
-    void SetTextToTarget();                                    // where that count ends: "+102  3,022"
+    void SetTextToTarget();                                    // where that count ends: "3,022 + 102"
     static std::string ParseToTime(int tenths);
 
     void OnClickInfo();
