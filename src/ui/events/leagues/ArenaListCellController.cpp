@@ -36,7 +36,7 @@ static auto GetUnlockOrder(const Gamedata::CardModel* card)
 
 float ArenaListCellController::GetHeight(const LeagueConfig& step, const std::string& playerTierId)
 {
-    constexpr float BARE = 262, CAPTION = 28, CARD_ROW = 83, TIER = 300, TIER_REWARD = 100;
+    constexpr float BARE = 262, CAPTION = 28, CARD_ROW = 83, TIER = 300, TIER_REWARD = 135;
     constexpr size_t CARDS_PER_ROW = 4;
     if (step.tier)
         return TIER + (step.tier->id == playerTierId ? TIER_REWARD : 0);
