@@ -25,6 +25,7 @@ namespace {
 constexpr char ANIM_SLIDE_OUT[] = "HUDAbilityOut";
 constexpr char ANIM_WIGGLE[] = "BtnSpecialActive";
 constexpr char ANIM_IDLE[] = "BtnLoadoutSlotIdle";
+constexpr float CALLOUT_HEIGHT = 56; // canvas units above the middle of the button, whose seconds stay in view
 
 std::string AbilityCountdown(int ticks)
 {
@@ -117,12 +118,13 @@ void BattleHudLoadoutAbilitySlot::Deactivate()
 
 void BattleHudLoadoutAbilitySlot::OnClick()
 {
-    if (currentState == AbilityState::COOLDOWN)
-        BattleCallouts::Refuse("ID_CALLOUT_ABILITY_ON_COOLDOWN", {.uiPosition = BattleCallouts::PlaceOf(Object()),
-                                                                  .whileTrue = [living = Engine::Handle(this)] {
-                                                                      return living && living.Get()->currentState ==
-                                                                                           AbilityState::COOLDOWN;
-                                                                  }});
+    const auto isCharging = [self = Engine::Handle(this)] {
+        return self && self.Get()->currentState == AbilityState::COOLDOWN;
+    };
+    if (isCharging())
+        BattleCallouts::Refuse("ID_CALLOUT_ABILITY_ON_COOLDOWN",
+                               {.uiPosition = BattleCallouts::PlaceOf(Object()) + glm::vec2(0, CALLOUT_HEIGHT),
+                                .whileTrue = isCharging});
     else if (Ready() && cardData && !isCasting && !KrelGame::Instance().MatchEnded())
         Cast();
 }
