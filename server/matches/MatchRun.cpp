@@ -30,7 +30,7 @@ MatchRun::MatchRun(std::unique_ptr<AISystem> match)
 
 bool MatchRun::RunTick(const Match& match)
 {
-    std::set<std::pair<int, std::string>> added;
+    std::set<std::pair<int, std::string>> added; // by slot and card, since a hand holds each card once
     for (const auto& known : match.plays) {
         if (known->tick != simulation->TotalTicks() ||
             (match.HasBot() && (known->slot == BOT_SLOT || !IsInHand(*known))) ||
@@ -39,9 +39,9 @@ bool MatchRun::RunTick(const Match& match)
         const auto play = std::make_shared<Play>(*known);
         play->lastActionID.clear(); // nothing is missing here
         play->successCallback = [this, sent = std::weak_ptr(play)](bool isPaid) {
-            const auto played = sent.lock();
             if (!isPaid)
                 return;
+            const auto played = sent.lock();
             paid.push_back(played);
             auto& cards = hands[played->slot];
             if (const auto card = std::ranges::find(cards, played->cardId); card != cards.end())

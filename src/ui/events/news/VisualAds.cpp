@@ -5,6 +5,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "foundation/ConstantWrapper.h"
+#include "foundation/text/Culture.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/DeepLinksManager.h"
 #include "ui/events/EventViews.h"
