@@ -72,7 +72,7 @@ void HealthBarBaseController::SetMode(bool isShield)
     if (shieldGroup)
         shieldGroup.Get()->SetActive(isShield);
     if (levelGroup)
-        levelGroup.Get()->SetActive(!isShield);
+        levelGroup.Get()->SetActive(!isShield && ShowsLevel());
 }
 
 void HealthBarBaseController::OnHpUpdate(int newShield, int newHealth)
@@ -175,11 +175,11 @@ void HealthBarUnitController::InternalInit(const KrelActor& owner)
     const auto unit = KrelGame::Instance().Simulation().GameDataProvider().GetUnitModel(owner.Data().dataID);
     if (isPlayers || owner.KeyframeAnimator()) // or a swarm's badge would lie on its second row
         HoldOnGround(owner, !owner.KeyframeAnimator());
+    followsInSwarm = owner.KeyframeAnimator() && owner.Agent().HordeIndex() > 0;
     const auto size = unit ? static_cast<SizeType>(unit->healthBarSize) : SizeType::MEDIUM;
     if (container) {
         auto& rect = Engine::RectTransform::Of(*container.Get());
         rect.SetSizeDelta({NOMINAL_BAR_SIZE * GetBarWidthMultiplyer(size), rect.SizeDelta().y});
-        const bool followsInSwarm = owner.KeyframeAnimator() && owner.Agent().HordeIndex() > 0;
         container.Get()->SetScale(glm::vec3(followsInSwarm ? swarmScale : 1));
     }
     Play("HealthBarUnit_Intro", "HealthBarUnit_Undamaged");

@@ -56,6 +56,7 @@ protected:
     virtual void OnFirstHit() = 0; // called once for the shield, and once for the health
     virtual void Reset() {}        // restores the undamaged look
     virtual bool ShowsUndamaged() const { return !isPlayers; }
+    virtual bool ShowsLevel() const { return true; }
 
     void HoldOnGround(const KrelActor& owner, bool mayRise); // lays the bar at the near edge of the unit's disc
     void Play(std::string_view clip, std::string_view next = {});
@@ -125,11 +126,14 @@ private:
     void InternalInit(const KrelActor& owner) override;
     void OnFirstHit() override { Play("HealthBarUnit_Transition", "HealthBarUnit_Damaged"); }
     void Reset() override;
+    bool ShowsUndamaged() const override { return !isPlayers && !followsInSwarm; }
+    bool ShowsLevel() const override { return !followsInSwarm; }
 
     float smallWidth = 0.7f;
     float mediumWidth = 0.85f;
     float largeWidth = 1;
-    float swarmScale = 0.65f; // a factor for all but the first unit of a swarm, whose bars would hide them otherwise
+    float swarmScale = 0.65f;    // a factor for units of a swarm, whose bars would hide them otherwise
+    bool followsInSwarm = false; // not its swarm's first unit, whose badge stands for all; shows its bar only when hurt
 };
 
 class HealthBarTowerController : public HealthBarBaseController

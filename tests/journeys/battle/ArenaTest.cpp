@@ -338,7 +338,7 @@ TEST_F(Arena, OwnBarsShowOnlyOnceHurtAndShieldsComeFirst)
     EXPECT_TRUE(own.Object().Find("Container/Badge/ShieldGroup")->IsActive());
 }
 
-TEST_F(Arena, EachOfAnOpponentsSwarmWearsItsLevel)
+TEST_F(Arena, ASwarmWearsOneBadge)
 {
     Rehearsal battle(player);
     battle.Play(1, "card_emberants", {-3, -6});
@@ -346,7 +346,7 @@ TEST_F(Arena, EachOfAnOpponentsSwarmWearsItsLevel)
     player.Picture("arena-swarm", 2.5);
     EXPECT_EQ(std::ranges::count_if(AllInScene<Krel::UI::HealthBarUnitController>(),
                                     &Krel::UI::HealthBarBaseController::IsShown),
-              12);
+              1);
 }
 
 TEST_F(Arena, GhostsStandInFormationAndMarksLastWhileTheyAreAskedFor)
