@@ -27,8 +27,8 @@ TEST_F(AudioControllersTest, TemplatesMakeTheirSounds)
 {
     const Engine::Template widget(Json::ParseText(R"({"components": [
         {"type_name": "UIAudioController", "autoPlay": "audio_bundle/audiobanks/AudioEvent_ui_popup.prefab"},
-        {"type_name": "ChestAudioController", "open": "audio_bundle/Events/General/AudioEvent_fx_chest_open.prefab"},
-        {"type_name": "ActorAudioController", "event": "audio_bundle/Events/General/AudioEvent_fx_hit.prefab"}]})"));
+        {"type_name": "ChestAudioController", "open": "audio_bundle/Events/General/AudioEvent_fx_teleport.prefab"},
+        {"type_name": "ActorAudioController", "event": "audio_bundle/Events/General/AudioEvent_fx_hit_wood.prefab"}]})"));
     audio.LoadAudioBank("UI");
     Engine::SceneObject& object = widget.Instantiate();
     Hear(FRAME_SECONDS);
@@ -38,7 +38,7 @@ TEST_F(AudioControllersTest, TemplatesMakeTheirSounds)
     std::string playing;
     for (const Engine::SceneObject* emitter : AudioManager::InstanceRoot().Children())
         playing += emitter->Get<AudioEmitter>()->GetIsPlaying() ? emitter->name.substr(10) : "";
-    EXPECT_EQ(playing, "_fx_hit_ui_popup_fx_chest_open");
+    EXPECT_EQ(playing, "_fx_hit_wood_ui_popup_fx_teleport");
     object.Destroy();
     EXPECT_EQ(AudioManager::InstanceRoot().Children().size(), 2u);
 }
