@@ -119,8 +119,10 @@ std::string FindChest(const Account& account, const Client::Gamedata::GamedataWr
         owned += recipe.id.starts_with(prefix) ? recipe.quantity : 0;
     const int wins = account.stat->totalWins;
     const char* kind = wins % 12 == 11 ? "moon" : wins % 4 == 3 ? "amber" : "bark";
-    const int league = wins <= WINS_WITH_QUICK_CHESTS ? 0 : account.stat->league;
-    const auto* chest = Client::Gamedata::FindByPK(gamedata.items, fmt::format("{}{}_{}", prefix, kind, league));
+    const int league = account.stat->league;
+    const char* pace = league == 1 && wins <= WINS_WITH_QUICK_CHESTS ? "quick_" : "";
+    const auto* chest =
+        Client::Gamedata::FindByPK(gamedata.items, fmt::format("{}{}_{}{}", prefix, kind, pace, league));
     return chest && owned < constants.GetMaxPVPChestSlots() ? chest->id : "";
 }
 

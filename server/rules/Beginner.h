@@ -12,8 +12,8 @@ namespace Tzor::Server {
 // The chest for the first win, which unlocks in seconds.
 inline constexpr char TUTORIAL_CHEST[] = "pvp_chest_bark_tutorial";
 
-// After it, so many wins bring chests of the first league, which unlock within minutes. So nobody has all slots full in
-// their first hour.
+// Up to this win, chests unlock within minutes, those of the lessons' league and the quick ones of the next. So nobody
+// has all slots full in their first hour.
 inline constexpr int WINS_WITH_QUICK_CHESTS = 9;
 
 // One of the player's completed steps, once they have picked their starter card.
