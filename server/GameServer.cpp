@@ -11,6 +11,7 @@
 #include "server/rules/Mending.h"
 #include "server/rules/NewPlayer.h"
 #include "server/sample/GuildLife.h"
+#include "server/sample/SampleChannels.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
 #include "server/store/Shelves.h"
@@ -92,6 +93,7 @@ struct GameServer::Running
         dispatcher.Resume();
         world.announcer.FollowCalendar();
         LiveInGuilds(world);
+        LiveInGlade(world);
         return {};
     }
 

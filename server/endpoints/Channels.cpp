@@ -1,6 +1,7 @@
 // The server in its part as the hosted chat service: the rooms of the game data, and a channel for each guild. The
 // sender of a message is whoever is logged in, whatever their client says.
 
+#include "server/rules/Channels.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/Tables.h"
 #include "data/guild/GuildTexts.h"
@@ -29,18 +30,6 @@ constexpr size_t MAX_OFFENSE = 300;
 Client::ResponseError Forbidden()
 {
     return Refuse(403, "ID_CHAT_FORBIDDEN_MESSAGE");
-}
-
-// The row that rules the channel; null if the player may not be in it.
-const ChatRoomsData* RoomFor(World& world, const Account& player, const std::string& channelId)
-{
-    const auto& gamedata = world.content.Gamedata();
-    if (Client::Gamedata::ConstantWrapper(gamedata).GetChatEnabled() != 1)
-        return nullptr;
-    if (const GuildRecord* guild = FindGuild(world, channelId))
-        return guild->members.contains(player.id) ? Client::Gamedata::FindRoomByType(gamedata, GUILD_ROOM) : nullptr;
-    const ChatRoomsData* room = Client::Gamedata::FindRoom(gamedata, channelId, player.id);
-    return room && room->isEnable == 1 && room->isPrivate != GUILD_ROOM ? room : nullptr;
 }
 
 // The keys that the sender may set. Their rank is the server's to say, and only in their own room may they speak as the
@@ -123,13 +112,7 @@ Reply PublishToChannel(Call& call)
         return Refuse();
     message.body = isFiltered ? FilterWords(post.body) : post.body;
     // Only what is kept can be reported, so no sender may escape that.
-    message = world.channels.Add(std::move(message), post.persist || room->reportEnable == 1);
-
-    // Whoever has left the guild since they subscribed hears no more of it.
-    std::set<std::string>& listeners = world.subscribers[post.channelId];
-    std::erase_if(listeners, [&](const auto& id) { return !RoomFor(world, *world.accounts.Find(id), post.channelId); });
-    for (const std::string& id : listeners)
-        world.sockets.Push(id, "/channel/published", message, Receipt::WANTED);
+    Publish(world, std::move(message), post.persist || room->reportEnable == 1);
     return {};
 }
 

@@ -2,6 +2,11 @@
 
 #include "data/guild/GuildTexts.h"
 #include "server/Calendar.h"
+#include "server/rules/Channels.h"
+#include "server/sample/SampleTexts.h"
+
+#include <algorithm>
+#include <array>
 
 namespace Tzor::Server {
 
@@ -15,6 +20,10 @@ struct ChannelLine
 };
 
 constexpr int KEEPER = -1; // the moderator
+
+constexpr double SECONDS_BETWEEN_TALKS = 410; // from the beginning of one to the next
+
+constexpr char GLADE_ROOM[] = "glade"; // which everybody hears, and the hub shows
 
 constexpr ChannelLine GLADE_TALK[] = {
     {0, "Morning, glade! ☀️"},
@@ -111,6 +120,52 @@ void Converse(World& world, const std::string& channelId, std::span<const Channe
     }
 }
 
+double SecondsToWrite(std::string_view text)
+{
+    return 12 + static_cast<double>(text.size()) / 4;
+}
+
+// Says the next line, and later the others.
+void SayInGlade(World& world, const Sample::Conversation& lines, const std::array<std::string, 2>& speakers,
+                size_t turn)
+{
+    const Account* speaker = world.accounts.Find(speakers[turn % speakers.size()]);
+    if (!speaker)
+        return;
+    Publish(world, {.from = speaker->id,
+                    .nick = speaker->user->nickname.value_or(""),
+                    .to = GLADE_ROOM,
+                    .body = lines[turn],
+                    .created = UtcMilliseconds()});
+    if (turn + 1 < lines.size())
+        world.schedule.After(SecondsToWrite(lines[turn + 1]),
+                             [&world, &lines, speakers, turn] { SayInGlade(world, lines, speakers, turn + 1); });
+}
+
+// Two of the inhabitants have the conversation that was heard the longest ago, unless that was today.
+void TalkInGlade(World& world)
+{
+    std::vector<const Account*> inhabitants;
+    for (const auto& [id, account] : world.accounts.All())
+        if (account.sampleWinsPerWeek > 0 && account.user->nickname != Sample::MODERATOR)
+            inhabitants.push_back(&account);
+    const auto* history = world.channels.history.Find(GLADE_ROOM);
+    const auto lastHeard = [&](const Sample::Conversation& lines) -> int64_t {
+        if (!history)
+            return 0;
+        const auto found = std::find_if(history->rbegin(), history->rend(),
+                                        [&](const Quib::Message& message) { return message.body == lines[0]; });
+        return found == history->rend() ? 0 : found->created;
+    };
+    const Sample::Conversation& lines = *std::ranges::min_element(Sample::GLADE, {}, lastHeard);
+    const int64_t now = UtcMilliseconds();
+    const size_t count = inhabitants.size();
+    if (count < 2 || now - lastHeard(lines) < SECONDS_IN_DAY * 1000)
+        return;
+    const size_t first = now / 1000 % count;
+    SayInGlade(world, lines, {inhabitants[first]->id, inhabitants[(first + count / 2) % count]->id}, 0);
+}
+
 } // namespace
 
 void FillChannels(World& world, const Account& moderator)
@@ -119,7 +174,7 @@ void FillChannels(World& world, const Account& moderator)
     for (const auto& [id, account] : world.accounts.All())
         if (&account != &moderator)
             everybody.push_back(&account);
-    Converse(world, "glade", GLADE_TALK, everybody, moderator);
+    Converse(world, GLADE_ROOM, GLADE_TALK, everybody, moderator);
     Converse(world, "seekers", SEEKERS_TALK, everybody, moderator);
     Converse(world, "notices", NOTICES, everybody, moderator);
 
@@ -131,6 +186,16 @@ void FillChannels(World& world, const Account& moderator)
         if (members.size() > 3)
             Converse(world, guildId, GUILD_TALK, members, moderator);
     }
+}
+
+void LiveInGlade(World& world)
+{
+    world.schedule.After(SECONDS_BETWEEN_TALKS, [&world] {
+        if (const auto listeners = world.subscribers.find(GLADE_ROOM);
+            listeners != world.subscribers.end() && !listeners->second.empty())
+            TalkInGlade(world);
+        LiveInGlade(world);
+    });
 }
 
 } // namespace Tzor::Server

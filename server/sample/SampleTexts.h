@@ -80,6 +80,43 @@ inline constexpr Conversation SPANISH[] = {
     {"¡Por fin he ganado al mazo de voladores!", "¿Cómo?", "Tirabellotas detrás de la torre y paciencia."},
 };
 
+// In the channel that everybody hears, where several languages meet. Enough for three hours, and each once a day.
+inline constexpr Conversation GLADE[] = {
+    {"Dropped my Mossback right behind theirs. Two gentlemen, out for a walk.", "Who won?", "The walls lost."},
+    {"Is anybody else's tower always down to its last splinter?", "That's what splinters are for.", "😂"},
+    {"Guten Abend! Lohnt sich der Nadelpfahl noch?", "Gegen Falter immer. Stell ihn zwischen die beiden Wege.",
+     "Danke, probiere ich gleich."},
+    {"Day two. I can beat the first league, but only on Tuesdays.", "Then we'll talk again on Tuesday.", "Deal 🤝"},
+    {"What do you do with ten energy and a bad hand?", "Play the slowest card at the very back, and smile.",
+     "It worked! Well, the smiling did."},
+    {"Всем доброго вечера. Чем встречать Мохоспина?", "Толпой. Он смотрит только на стены.", "И правда, спасибо!"},
+    {"My Thornguard stood alone against three moths.", "And?", "He can't reach them. He was very brave about it."},
+    {"Best time to use Earthsong?", "When they have just spent everything at your tower.",
+     "So not at the start, because it looks nice. Noted."},
+    {"¡Buenas! ¿Alguien más juega en el autobús?", "Yo. Ya me he pasado dos paradas.", "Yo tres 😅"},
+    {"I waited for the perfect moment to send my Fenlurker.", "And when was it?", "About a minute earlier."},
+    {"Does anybody win with two buildings in the deck?", "Yes, but bring a book.", "🐢"},
+    {"Bonsoir à tous ! Première victoire à trois étoiles ce soir.", "Bravo ! Avec quel deck ?",
+     "Un deck de débutant et beaucoup de chance."},
+    {"Somebody greeted me with an owl and then took both my towers.", "Owls are like that.", "Good game, owl 🦉"},
+    {"How many cards do you upgrade at once?", "The eight I play. The others can wait for their turn.",
+     "That explains my empty purse."},
+    {"Rolling Stump into twelve ants. I could watch that all day.", "I was the ants.", "Sorry 🙈"},
+    {"Ich habe den Hagelschlag auf leeres Gras gespielt.", "Dem Gras hast du es gezeigt.", "Es war sehr beeindruckt."},
+    {"Overtime again! My tea is cold.", "Did you win, at least?", "The tea did."},
+    {"Does Shellwright really mend itself?", "If you leave it alone for a bit. So don't.",
+     "Ah. That's what I did wrong."},
+    {"Ciao! Da dove venite tutti quanti?", "Da una lega più in basso, purtroppo.", "Ci rivediamo lassù, allora!"},
+    {"Сундук откроется через час. Успею проиграть ещё разок.", "Главное — настрой 😄", "Выиграл! Случайно."},
+    {"My little brother beat me with cards that I gave him.", "Ask for them back.", "He wants a rematch first."},
+    {"Left lane or right lane?", "The one they have just left.", "You sound like somebody from a higher league."},
+    {"Boa noite! Alguém tem uma dica contra voadores?", "Guarda sempre uma carta que acerte no ar.",
+     "Obrigado, vou tentar."},
+    {"Three losses. I'm going to water my plants.", "Wise. They never play moths.", "One of them looked at me funny 🌱"},
+    {"The other one left their tower with one point and I had nothing left.", "Pain.", "I still think of that point."},
+    {"Is it bad that I only play for the chests?", "What else is there?", "Trophies, I heard."},
+};
+
 struct Talk
 {
     const char* language;

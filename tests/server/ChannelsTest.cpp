@@ -8,6 +8,7 @@
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
+#include <set>
 
 using namespace Tzor;
 using testing::ElementsAre;
@@ -87,6 +88,31 @@ TEST_F(Channels, SubscribersHearEachOtherUnderTheirTrueNames)
     EXPECT_EQ(Latest(absent, {{"channelId", "glade"}, {"count", 1}}).at(0).body, "Gone?") << "it may be reported";
     EXPECT_EQ(Say(fern, {.channelId = "support_" + fern.id, .body = "Gone", .persist = false}), 0);
     EXPECT_TRUE(Latest(fern, {{"channelId", "support_" + fern.id}, {"count", 1}}).empty());
+}
+
+TEST_F(Channels, InhabitantsTalkInTheGladeWhileSomebodyListens)
+{
+    PlainClient client(server);
+    const int64_t before = Latest(client, {{"channelId", "glade"}, {"count", 1}}).at(0).id;
+    const auto saidInAnHour = [&] {
+        for (int minute = 0; minute < 60; ++minute) {
+            clock.Advance(60);
+            server.CatchUp();
+        }
+        auto talk = Latest(client, {{"channelId", "glade"}, {"count", 100}});
+        std::erase_if(talk, [&](const Quib::Message& message) { return message.id <= before; });
+        return talk;
+    };
+    EXPECT_TRUE(saidInAnHour().empty()) << "nobody listens";
+
+    Subscribe(client, "glade");
+    const auto talk = saidInAnHour();
+    std::set<std::string> lines;
+    for (const Quib::Message& message : talk)
+        EXPECT_TRUE(lines.insert(message.body).second) << "said twice: " << message.body;
+    EXPECT_GE(talk.size(), 15u);
+    EXPECT_LE(talk.size(), 45u);
+    EXPECT_EQ(Hear(client).body, talk.at(0).body);
 }
 
 TEST_F(Channels, LetOnlyThoseInWhoBelongThere)

@@ -231,8 +231,7 @@ TEST_F(MatchesTest, TheNextRivalIsAnotherOneWithOtherCardsAndTheLastOneHasLostTr
         const auto reply = client.Emit("/match/complete", Report(match.matchId, 1, 3, 0, 0));
         const auto paid = Json::Read<PVPMatchCompleteResponse>(reply.result);
         ASSERT_GT(paid.trophyDelta, 0);
-        if (battle < 4) // then all slots are full
-            EXPECT_TRUE(paid.drops->back().key.ends_with("_quick_1")) << paid.drops->back().key;
+        EXPECT_EQ(paid.drops->back().key.ends_with("_quick_1"), battle < 4) << "then all slots are full";
         const auto profile = client.Post("/user/loadout", {{"nickname", match.opponent.nickname}}).result;
         EXPECT_LT(Json::Read<UserProfileResponse>(profile).stat.trophies, match.opponent.trophies);
     }

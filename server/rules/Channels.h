@@ -1,0 +1,20 @@
+#pragma once
+// The chat's channels: the rooms of the game data, and one for each guild.
+
+#include "model/gamedata/GamedataWrapper.h"
+#include "model/guild/HostedMessage.h"
+
+#include <string>
+
+namespace Tzor::Server {
+
+struct Account;
+struct World;
+
+// The row that rules the channel; null if the player may not be in it.
+const Client::Gamedata::ChatRoomsData* RoomFor(World& world, const Account& player, const std::string& channelId);
+
+// Sends the message to everybody who listens to its channel, and keeps it there unless it is a passing one.
+void Publish(World& world, Quib::Message message, bool persist = true);
+
+} // namespace Tzor::Server
