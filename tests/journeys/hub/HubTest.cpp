@@ -115,6 +115,8 @@ TEST(Hub, FitsEveryShapeAndLanguageWithTheLargestNumbers)
             stat.level = 13;
             stat.trophies = 3700;
             stat.league = 5;
+            for (const char* chest : {"pvp_chest_bark_0", "pvp_chest_amber_quick_1", "pvp_chest_bark_tutorial"})
+                account.inventory.Change().recipes.push_back({.id = chest, .quantity = 1});
         });
         player.StartInMenu();
         player.Picture(fmt::format("hub-{}", device.language));
