@@ -4,7 +4,7 @@
 //
 // - gamedata/TABLE.json for each table of the game data. What travels as a text
 //   that holds JSON, like the stats of units, stands there as plain JSON.
-// - localisation/loc_LANGUAGE.json: an object of texts by their keys. The English
+// - localisation/LANGUAGE/AREA.json: objects of texts by their keys. The English
 //   ones become the game data's own table.
 // - store/products.json: what the store offers.
 
