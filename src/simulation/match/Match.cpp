@@ -2,7 +2,7 @@
 
 #include "simulation/data/ParseNumber.h"
 #include "simulation/maths/AIHashCode.h"
-#include "simulation/maths/AIMath.h"
+#include "simulation/maths/Arithmetic.h"
 
 #include <cassert>
 #include <cmath>
@@ -119,28 +119,6 @@ void Match::LateTick()
 {
     if (running)
         RetireOrders();
-}
-
-void Match::ExecuteAIStateChanges()
-{
-    if (settings.isSandbox || settings.isFTE)
-        return;
-    const int tick = TotalTicks();
-    if (tick % AIMath::TICKS_PER_SECOND == 0)
-        Post(AIEventTypes::ON_TICK_HIT_SECOND, nullptr, TicksToSeconds(tick) + 1);
-
-    if (tick == escalationTimeTick) {
-        state.state.overtimeResult = ScoreText();
-        state.state.manaGenerationInterval = provider->GetEscalationMultiplier();
-        Post(AIEventTypes::ENERGY_ESCALATION, nullptr, state.state.manaGenerationInterval);
-    } else if (tick == regularTimeTicks) {
-        state.state.regularTimerResult = ScoreText();
-        if (GetAIPlayerForSlot(0).score == GetAIPlayerForSlot(1).score)
-            state.isOverTime = true;
-        else
-            Post(AIEventTypes::TIMER_END);
-    } else if (tick >= overTimeTicks)
-        Post(AIEventTypes::TIMER_END);
 }
 
 // The newest first; one that has nothing left to do ends the work of this tick.

@@ -112,8 +112,10 @@ public:
     int GetNextCommandIndex() { return ++commandIndex; }
     std::shared_ptr<UseCardAISystemCommand> NewUseCardCommand(int slot, int level, const std::string& cardID, int tick,
                                                               int spawnDelay, int x, int y);
+    // The positions of a formation around a point, for the player in that slot.
+    std::vector<IntVector2> GetLayout(const std::string& id, int x, int y, int slot) const;
 
-    // -- Mana and cards: MatchPlayers.cpp
+    // -- Energy and cooldowns: MatchEnergy.cpp
 
     AISystemPlayer& GetAIPlayerForSlot(int slot) { return state.state.players[slot]; }
     const AISystemPlayer& GetAIPlayerForSlot(int slot) const { return state.state.players[slot]; }
@@ -122,10 +124,7 @@ public:
     bool SpecialIsAvailable(int slot) const;
     void StartUseCardCooldown(int slot, AIConfig_UseCard config);
 
-    // The positions of a formation around a point, for the player in that slot.
-    std::vector<IntVector2> GetLayout(const std::string& id, int x, int y, int slot) const;
-
-    // -- Events: Match.cpp. Scoring hears them first, then the bots, then everybody outside.
+    // -- Events: Match.cpp. Scoring (MatchScore.cpp) hears them first, then the bots, then everybody outside.
 
     void Post(AIEventTypes type, const AIRegisters* agent = nullptr, const AIEventArg& argument = {});
     std::function<void(const AIEvent&)> onEvent; // the outside; may be empty

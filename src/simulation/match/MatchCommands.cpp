@@ -1,5 +1,6 @@
 // What is to happen in a tick: towers first, then the players' cards, then what the simulation told itself.
 
+#include "simulation/data/AILayouts.h"
 #include "simulation/data/ParseNumber.h"
 #include "simulation/match/Match.h"
 #include "simulation/maths/AIMath.h"
@@ -168,6 +169,18 @@ int Match::ExecutePlays()
         ++count;
     }
     return count;
+}
+
+std::vector<IntVector2> Match::GetLayout(const std::string& id, int x, int y, int slot) const
+{
+    if (id.empty())
+        return {{x, y}};
+    std::vector<IntVector2> offsets = provider->GetAILayout(id);
+    if (offsets.empty())
+        return AILayouts::GetLayout(id, x, y, slot);
+    if (slot == 1)
+        offsets = AILayouts::FlipLayout(offsets);
+    return AILayouts::ApplyLayout(x, y, offsets);
 }
 
 void Match::Execute(UseCardAISystemCommand& play)
