@@ -71,20 +71,26 @@ Reply SendRevengeMessage(Call& call);
 Reply SimulateMatch(Call& call);
 Reply SimulateSnapshots(Call& call);
 
-// Belongings.cpp
+// Settings.cpp
 Reply GetSettings(Call& call);
 Reply CompleteStep(Call& call);
 Reply CompleteSteps(Call& call);
 Reply ChooseCard(Call& call);
 Reply SaveOptions(Call& call);
 Reply CompleteRating(Call& call);
+
+// Inventory.cpp
 Reply GetInventory(Call& call);
 Reply SellItem(Call& call);
 Reply CraftGem(Call& call);
 Reply UsePotion(Call& call);
+
+// Mailbox.cpp
 Reply GetGifts(Call& call);
 Reply ClaimGift(Call& call);
 Reply AnswerGuildInvite(Call& call);
+
+// Quests.cpp
 Reply GetAchievements(Call& call);
 Reply ClaimAchievement(Call& call);
 
