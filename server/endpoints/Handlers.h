@@ -6,6 +6,7 @@
 #include "model/guild/Guild.h"
 #include "server/Endpoint.h"
 #include "server/matches/Matches.h"
+#include "server/matches/Matchmaking.h"
 
 namespace Tzor::Server {
 

@@ -207,14 +207,13 @@ const Account* FindRival(World& world, const Account& player)
             rivals.push_back(&account);
     if (rivals.empty())
         return nullptr;
-    const auto wasMet = [&](int battles, const auto& isSame) {
-        return std::ranges::any_of(player.matches | std::views::take(battles), isSame);
+    const auto wasMet = [latest = player.matches.begin(), &player](size_t battles, const auto& isSame) {
+        return std::any_of(latest, latest + std::min(battles, player.matches.size()), isSame);
     };
     std::ranges::sort(rivals, {}, [&](const Account* rival) {
         const Model::UserStat& stat = *rival->stat;
-        const bool hasJustFought = wasMet(RIVALS, [&](const Model::MatchInfo& match) {
-            return match.opponentName == rival->user->nickname;
-        });
+        const bool hasJustFought =
+            wasMet(RIVALS, [&](const Model::MatchInfo& match) { return match.opponentName == rival->user->nickname; });
         const bool isGuildmate = !stat.guildId.empty() && wasMet(BATTLES_BETWEEN_GUILDMATES, [&](const auto& match) {
             return match.opponentGuildName == stat.guildName;
         });

@@ -219,7 +219,7 @@ TEST_F(MatchesTest, TheNextRivalIsAnotherOneWithOtherCardsAndTheLastOneHasLostTr
         const auto match = AwaitMatch(client);
         EXPECT_TRUE(met.insert(match.opponent.nickname).second) << match.opponent.nickname << " in battle " << battle;
         const std::string& guild = guilds.emplace_back(match.opponent.guildName);
-        EXPECT_TRUE(guild.empty() || std::ranges::count(guilds | std::views::reverse | std::views::take(4), guild) == 1)
+        EXPECT_TRUE(guild.empty() || std::count(guilds.end() - 4, guilds.end(), guild) == 1)
             << guild << " in battle " << battle;
         std::set<std::string> deck;
         for (const auto& card : match.opponent.cards)
