@@ -371,10 +371,13 @@ struct HonestMatches : MatchesTest
         Device device(first, mine, 0, agenda, random), other(second, theirs, 0, agenda, random);
         for (PlainClient* client : {&first, &second})
             client->Emit("/match/ready", {{"match_id", mine.matchId}});
-        for (auto [sender, receiver] : {std::pair(&device, &other), {&other, &device}})
+        const auto connect = [&](Device* sender, Device* receiver) {
             sender->onPassedOn = [&, receiver, start = clock.RealTime()](const KrelMatchAction& action) {
                 agenda.At(clock.RealTime() - start + receiver->Delay(), [=] { receiver->Receive(action); });
             };
+        };
+        connect(&device, &other);
+        connect(&other, &device);
         Play(agenda, {&device, &other});
         Report(first, device);
         Report(second, other);
