@@ -298,7 +298,7 @@ struct HonestMatches : MatchesTest
         const size_t size = Draw(0, 4) ? 8 : Draw(4, 7);
         auto models = GameData()->cards.items;
         std::ranges::shuffle(models, random);
-        std::ranges::stable_partition(models, [&](const auto& card) {
+        std::stable_partition(models.begin(), models.end(), [&](const auto& card) {
             return bringsMana && (card.id == "card_sap_well" || card.id == "card_mirror_pool");
         });
         boost::json::array cards, abilities;

@@ -56,7 +56,8 @@ TEST(LookupsTest, AnythingThatIsOwnedHasAKind)
     EXPECT_EQ(GetType(24), Types::CARD);
     EXPECT_EQ(GetType(5), Types::SOFT_CURRENCY) << "no type has this number";
     for (const auto& [type, icon] : {std::pair(Types::GEM, "Gem"), {static_cast<Types>(5), "SoftCurrency"}})
-        EXPECT_TRUE(GetCurrencyIconPath({.currencyType = type}).ends_with(std::string("/") + icon));
+        EXPECT_TRUE(
+            Tzor::Client::Model::GetCurrencyIconPath({.currencyType = type}).ends_with(std::string("/") + icon));
 
     const auto& [egg, bird] = std::tie(gamedata->evolution.items[0], gamedata->evolution.items[1]);
     EXPECT_EQ(GetNextEvoCharacterRequiredItems(*gamedata, egg)->at(0).key, "gold");
