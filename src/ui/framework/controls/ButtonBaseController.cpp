@@ -11,7 +11,7 @@ namespace {
 
 const Engine::ComponentClasses<ButtonBaseController> buttonClasses;
 
-// Null if the button has none.
+// Null if the button has no such clip.
 const Engine::ClipState* ClipOf(const Engine::ClipPlayer* player, ButtonBaseController::AnimIndex index)
 {
     constexpr std::string_view NAMES[] = {"Idle", "Down", "Up", "Disabled", "Selected"};
@@ -83,7 +83,7 @@ void ButtonBaseController::OnPointerDown(Engine::PointerEvent&)
     PlayAnim(AnimIndex::DOWN);
 }
 
-// A mouse whose drag a list has taken over stays on the button, so no exit follows.
+// When a list takes over a drag with the mouse, the pointer stays on the button, so no OnPointerExit ends the press.
 void ButtonBaseController::OnPointerUp(Engine::PointerEvent& event)
 {
     if (!event.eligibleForClick)
@@ -108,7 +108,7 @@ void ButtonBaseController::OnPointerClick(Engine::PointerEvent&)
     onClick.Call();
 }
 
-// Whether it was pressed.
+// Returns whether the button was pressed.
 bool ButtonBaseController::Release()
 {
     if (!std::exchange(pointerIn, false))
@@ -117,7 +117,7 @@ bool ButtonBaseController::Release()
     return true;
 }
 
-// A click that hides its own button mustn't leave that half sunk for its next showing.
+// A click may hide its own button, which mustn't be half sunk when it is next shown.
 void ButtonBaseController::OnDisable()
 {
     const Engine::ClipState* up = ClipOf(Object().Get<Engine::ClipPlayer>(), AnimIndex::UP);

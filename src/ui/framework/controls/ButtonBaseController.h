@@ -38,12 +38,12 @@ public:
     std::string sound = "ui_click"; // played at a click: an id in a sound bank; empty for none
     Engine::Handle<Engine::Label> buttonText;
 
-    // The state is NONE until it is first set, and again after the button was hidden. With setMaterial the label
-    // follows.
+    // The state is NONE until it is first set, and again after the button was hidden. With setMaterial the label takes
+    // the style of the state.
     ButtonState State() const { return state; }
     void SetState(ButtonState newState, bool setMaterial = true);
 
-    bool IsLocked() const; // whether a group above it takes no input, as in a window that closes
+    bool IsLocked() const; // whether a CanvasGroup blocks its input, as in a window that closes
 
     void SetText(std::string text);
     void SetColor(const Engine::Color& color); // of the label
@@ -51,7 +51,7 @@ public:
     void PlayAnim(AnimIndex index);
     void PlayAudio();
 
-    // A press that leaves the button springs back, and is no click even if it returns.
+    // A press ends when the pointer leaves the button, and is no click even if the pointer returns.
     void OnPointerDown(Engine::PointerEvent& event) override;
     void OnPointerUp(Engine::PointerEvent& event) override;
     void OnPointerClick(Engine::PointerEvent& event) override;
@@ -75,7 +75,7 @@ private:
 
     std::vector<Engine::Handle<MaterialPresetAnimation>> presetAnimators;
     ButtonState state = ButtonState::NONE;
-    bool pointerIn = false;  // a press began on it and is still there
+    bool pointerIn = false;  // the button is pressed, and the pointer hasn't left it
     bool wasPressed = false; // since it was last shown
 };
 

@@ -22,8 +22,8 @@ class ButtonBaseToggleGroup : public Engine::Component
 public:
     using ButtonList = std::vector<Engine::Handle<ButtonBaseController>>;
 
-    // Both end by clicking the default button. The second uses the buttons that the template lists. The delegate may be
-    // null.
+    // At their end, both click the default button. The second uses the buttons that the template lists. The delegate
+    // may be null.
     void Init(ButtonList list, IButtonBaseToggleGroupDelegate* newDelegate, int defaultSelected = 0);
     void Init(IButtonBaseToggleGroupDelegate* newDelegate, int defaultSelected = 0);
 

@@ -30,7 +30,7 @@ void MobileKeyboardInputController::Show(std::string text)
         return;
     label->SetPlainText(keyboardText);
 
-    // The label slides in its mask, so that of a long line the end is seen.
+    // The label slides in its mask, so that the end of a long line is seen.
     Engine::RectTransform& rect = label->GetRect();
     rect.SetAnchoredPosition({std::min(rect.Size().x - label->PreferredWidth(), 0.f), rect.AnchoredPosition().y});
 }

@@ -1,7 +1,7 @@
 #pragma once
 // Lets the player hurry a sequence: a tap anywhere makes everything skippable below a SkipAnimationController go on at
-// five times its speed. A template puts that one on its root, and a SkippableAnimation beside each clip player whose
-// clips end; rows of stars, bars, lists and stats are skippable by themselves.
+// five times its speed. A template has the controller on its root, and a SkippableAnimation beside each clip player
+// whose clips end; rows of stars, bars, lists and stats are skippable by themselves.
 
 #include "engine/scene/Component.h"
 
@@ -12,12 +12,12 @@ public:
 
     virtual ~ISkippable() = default;
 
-    virtual std::string SkipId() const = 0; // lets a screen hurry only some of its sequences; none of this game's does
+    virtual std::string SkipId() const = 0; // lets a screen hurry only some of its sequences; no screen does so yet
     virtual bool IsPlaying() const = 0;
     virtual void Skip() = 0;
 };
 
-// Stands beside a clip player, and speeds up the clip that plays until it ends.
+// Stands beside a clip player, and speeds up its current clip until that ends.
 class SkippableAnimation : public Engine::Component, public ISkippable
 {
 public:

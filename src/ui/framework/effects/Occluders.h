@@ -1,7 +1,7 @@
 #pragma once
 // The objects of a screen that must stay in front of an effect while it plays. Each is lifted by a canvas of its own,
-// the first to the order just above the effect's. Dropping takes their canvases and raycasters away, also authored
-// ones.
+// the first to the order just above the effect's. Dropping an object removes its canvas and raycaster, even if the
+// template made them.
 
 #include "engine/scene/SceneObject.h"
 

@@ -102,7 +102,7 @@ void UIFXController::Refresh()
     }
 }
 
-// What doesn't loop finishes unseen, or it would rain on the popup.
+// An effect that doesn't loop finishes hidden, or it would show over the popup.
 void UIFXController::HideUnderPopup()
 {
     const auto* window = Object().GetAbove<WindowController>();

@@ -18,7 +18,7 @@ namespace Krel::UI {
 class UIFXController : public Engine::Component, public IFXOccluder
 {
 public:
-    std::string ecString; // the effect's id; with none, nothing plays and nobody is called
+    std::string ecString; // the effect's id; if empty, nothing plays and no callback is called
     bool playOnEnable = false;
     bool isRenderTexture = false;
 
@@ -35,7 +35,7 @@ public:
     void PlayEC();
     void StopEC();
 
-    // Called once, when the effect has next finished or is stopped.
+    // The callback is called once, when the effect next finishes or is stopped.
     void RegisterCallback(const Engine::Listener<>& callback) { completeActions.Add(callback); }
     void UnregisterCallback(const Engine::Listener<>& callback) { completeActions.Remove(callback); }
 
@@ -69,7 +69,7 @@ private:
 
     Engine::Listeners<> completeActions;
     Occluders occluders;
-    bool isWatching = false; // it plays, and its end hasn't been reported yet
+    bool isWatching = false; // the effect was started, and its end hasn't been reported yet
     bool isNew = false;      // the effect was started in this frame
     bool stopped = false;    // the effect was stopped when its window was covered
 };

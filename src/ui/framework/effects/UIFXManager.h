@@ -52,7 +52,7 @@ public:
     template <class F> static void Fields(F& f) { f("fxGroupContainer", &UIFXManager::fxGroupContainer); }
 
 private:
-    // What is known of a playing effect. All controllers that show the same group share one.
+    // An effect that plays. All controllers that show the same group share its FXConfig.
     struct FXConfig
     {
         Engine::Handle<FX> effect;
@@ -67,10 +67,10 @@ private:
     FX* EffectOf(const UIFXController& controller) const;
 
     Engine::Handle<Engine::SceneObject> fxGroupContainer;
-    std::map<const UIFXController*, std::shared_ptr<FXConfig>> playing; // a controller leaves before it ends
+    std::map<const UIFXController*, std::shared_ptr<FXConfig>> playing; // a controller's OnDestroy removes it
 };
 
-// How the effect of a screen is started and ended.
+// These start and end a single effect of a screen, without a UIFXController.
 FX* StartUIEffect(std::string_view id, Engine::SceneObject& target, bool useFXCache); // null if it can't be loaded
 void EndUIEffect(FX* effect);      // stops emitting; particles that exist live out their time
 bool HasUIEffectEnded(FX* effect); // true also for null

@@ -16,8 +16,8 @@ namespace Tzor::Trevane::UI {
 
 class AsyncImageController;
 
-// The queue of all such images. It starts one load in each frame, and answers any number from memory. Made at its first
-// use, it ends with the scene.
+// The queue of all such images. It starts at most one load in a frame, but delivers any number of pictures that are in
+// memory. It is made at its first use and ends with the scene.
 class AsyncImageLoaderManager : public Engine::Singleton<AsyncImageLoaderManager>
 {
 public:

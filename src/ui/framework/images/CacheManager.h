@@ -1,6 +1,6 @@
 #pragma once
-// Downloaded pictures, kept on the device between runs as PNG files. Core has one for the whole run. It is trimmed only
-// when it is made. Whatever fails only means that a picture is downloaded again.
+// Downloaded pictures, kept on the device between runs as PNG files. Core has one for the whole run. Old files are
+// deleted only when the manager is made. If reading or writing a file fails, the picture is just downloaded again.
 
 #include "engine/SingleInstance.h"
 #include "graphics/images/Texture.h"

@@ -16,15 +16,16 @@ public:
     // failure.
     using Fetch = std::function<void(const std::string& url, std::function<void(std::optional<std::string>)> done)>;
 
-    // What is put before an id that isn't a full address. Each deployment sets it; it ends in a slash.
+    // The folder, as an address, of all images whose ids aren't full addresses. Each deployment sets it; it ends in a
+    // slash.
     static inline std::string contentImageBase;
 
     Fetch fetch = FetchOverHttp;
 
     static DownloadManager& Instance();
 
-    // The callback gets null after a failure. A picture from the disk's cache is there before this returns. Without a
-    // callback the picture is only put into that cache.
+    // The callback gets null after a failure. For a picture in the cache on disk it is called before this returns.
+    // Without a callback the picture is only put into that cache.
     void DownloadTextureToSprite(const std::string& imageId, SpriteCallback callback, bool fullPath);
 
 private:

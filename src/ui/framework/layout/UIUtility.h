@@ -1,5 +1,5 @@
 #pragma once
-// Chores with the objects of a screen. All of them do nothing for what is missing.
+// Helpers for the objects of a screen. All of them do nothing if they are given null.
 
 #include "canvas/RectTransform.h"
 
@@ -7,7 +7,7 @@ namespace Tzor::Trevane::UI {
 
 struct UIUtility
 {
-    static void ExpandToParent(Engine::SceneObject* parent, Engine::RectTransform* child); // as its child, of its size
+    static void ExpandToParent(Engine::SceneObject* parent, Engine::RectTransform* child); // as its child of equal size
     static void ClearChildren(Engine::SceneObject* parent);                                // destroys them at once
 };
 

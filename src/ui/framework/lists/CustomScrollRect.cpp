@@ -46,7 +46,7 @@ void CustomScrollRect::OnDisable()
     isPressed = false;
 }
 
-// Items wrap anew in another breadth, and a list that showed its end goes on doing so.
+// When the view's size has changed, the items are laid out anew, and a list that showed its end still shows it.
 void CustomScrollRect::OnUpdate()
 {
     if (!initialized)
@@ -54,7 +54,7 @@ void CustomScrollRect::OnUpdate()
     if (!initialized || (!markForRefresh && Viewport().Size() == laidOutFor))
         return;
     if (Viewport().Size() != laidOutFor)
-        StopMovement(); // a view that has grown past the end began to spring back, and that swing would go on
+        StopMovement(); // a view that grew beyond the list's end has begun to spring back
     const bool showedEnd = ScrollOffset() > 0 && ScrollOffset() + laidOutFor[Along()] >= ContentSize() - DEPTH_SLACK;
     if (showedEnd && Viewport().Size() != laidOutFor)
         GoToLastScrollItem();
@@ -232,10 +232,10 @@ void CustomScrollRect::Settle()
     moving.SetSizeDelta(size);
     MoveTo(moving, -ScrollOffset() - shift);
     if (lastDrag)
-        ScrollRect::OnBeginDrag(*lastDrag); // it goes on from the new position
+        ScrollRect::OnBeginDrag(*lastDrag); // the drag goes on from the new position
 }
 
-// The length of the items from the one index up to before the other, with a spacing for each.
+// The length of the items from index `from` to just before `to`, each with its spacing.
 float CustomScrollRect::Estimate(int from, int to) const
 {
     float length = static_cast<float>(to - from) * (averageSize + spacing);
@@ -249,7 +249,8 @@ void CustomScrollRect::OnScrolled(glm::vec2)
     Follow();
 }
 
-// A jump far beyond the items in view begins anew where the average says, without making all those in between.
+// After a jump far beyond the items in view, the average size tells which item to show, so those in between aren't
+// made.
 void CustomScrollRect::Follow()
 {
     if (visible.empty() || !dataSource)

@@ -1,7 +1,7 @@
 #pragma once
 // A list of any length whose items differ in size, as the messages of a chat do. Only those in view exist. Each is laid
-// out and measured when it comes into view, and the others count with the average, so no call costs more in a longer
-// list. Templates use the piece `measured_list`.
+// out and measured when it comes into view, and all others are taken to have the average size, so no call costs more in
+// a longer list. Templates use the piece `measured_list`.
 //
 // The template of an item stretches across the list, and has a height or `fit: height`. A "depth" is a distance from
 // the content's start, in canvas units. Before Initialize, and for an index that doesn't exist, calls do nothing.
@@ -22,7 +22,7 @@ public:
     virtual int GetItemCount() const = 0;
     virtual int GetItemType(int index) const = 0; // an object is used again only for items of the same type
 
-    // Fills the object wholly, or makes one if it is null, best below ItemParent. Null leaves the item out.
+    // Fills the object wholly, or makes one if it is null, best below ItemParent. Returning null leaves the item out.
     virtual Engine::SceneObject* GetListItem(int index, int itemType, Engine::SceneObject* object) = 0;
 };
 
@@ -56,8 +56,8 @@ public:
     void RefreshContent(int itemIndex, float contentOffset); // scrolls to this item, and further by the offset
     void MarkForRefresh() { markForRefresh = true; }         // refreshes in the next frame
 
-    // Scrolls so that the item begins at the view's edge, or the list ends with the view. These also read the items
-    // anew.
+    // Scrolls until the item begins at the view's edge, or to the list's end. All but GlideToScrollItem also read the
+    // items anew.
     void GoToScrollItem(int itemIndex);
     void GoToFirstScrollItem() { GoToScrollItem(0); }
     void GoToLastScrollItem(); // shows the end of the last item, even if that is larger than the view

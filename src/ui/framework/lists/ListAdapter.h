@@ -24,7 +24,7 @@ template <class Item> class ListAdapter final : public Engine::Tracked, public I
 public:
     template <class Cell> using Fill = std::function<void(Cell& cell, const Item& item, int index)>;
 
-    // For a SimpleScrollView whose cells differ from their templates. A breadth of 0 fills the list.
+    // For a SimpleScrollView whose cells differ in size from their templates. A breadth of 0 fills the list.
     std::function<glm::vec2(const Item&)> sizeOf;
 
     // Cell is a component on the root of the template.

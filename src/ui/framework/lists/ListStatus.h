@@ -1,6 +1,6 @@
 #pragma once
-// What stands in the place of a list that has no rows to show: the piece `list_status`. Its button for trying again
-// calls the method that the piece's user names.
+// Takes the place of a list without rows, and says why there are none: the piece `list_status`. Its parameter `retry`
+// names the method that the button for trying again calls.
 
 #include "engine/scene/SceneObject.h"
 
@@ -32,8 +32,8 @@ private:
     Engine::Handle<Engine::SceneObject> failed;
 };
 
-// Shows the status in place of the list. If the list has rows, it goes on showing them instead, whatever the next fetch
-// brings. The status may be missing.
+// Shows the status, unless the list has rows: those stay, even while the next fetch waits or after it has failed. The
+// status may be null.
 void ShowListStatus(const Engine::Handle<ListStatus>& status, bool hasRows, ListStatus::State otherwise);
 
 } // namespace Krel::UI

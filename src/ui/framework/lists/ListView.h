@@ -30,7 +30,7 @@ public:
     Engine::Axis direction = Engine::HORIZONTAL;
     float snapSpeed = 10; // the part of its way that a snap covers, each second
 
-    Engine::Listeners<bool> isDragging; // when a drag begins and ends
+    Engine::Listeners<bool> isDragging; // true when a drag begins, false when it ends
 
     IScrollViewDelegate* Delegate() const { return delegate.Get(); }
     void SetDelegate(IScrollViewDelegate* value) { delegate = value; }

@@ -96,7 +96,8 @@ void ScrollAxis::StopSnap()
 
 bool ScrollAxis::StepSnap(float speed)
 {
-    // A snap ends within this many canvas units of its goal. As a share of the list, that could be a visible jump.
+    // A snap ends within this many canvas units of its goal. A share of the list's length could be a visible jump in a
+    // long list.
     constexpr float NEAR_ENOUGH = 0.25f;
     if (!snapping)
         return false;

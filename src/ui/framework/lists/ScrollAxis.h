@@ -44,7 +44,7 @@ public:
     bool IsSnapping() const { return snapping; }
     void StartSnap(float progress);
     void StopSnap();
-    bool StepSnap(float speed); // once a frame; true in the one in which it arrives
+    bool StepSnap(float speed); // to be called once a frame; true when the snap arrives
 
     bool IsLocked() const { return locked; }
     void SetLocked(bool value);

@@ -81,7 +81,8 @@ float ScrollView::LayOutPages(int lines)
     int page = 0;
     float depth = axis.Along(Leading()) + pageMargin;
     for (int line = 0, onPage = 0; line < lines; line++, onPage++) {
-        // A line may end on the edge of its page, and one that is too long for any page doesn't leave one empty.
+        // A line that ends on the edge of its page still fits. The first line of a page always stays, even if it is too
+        // long, since the next page has no more room.
         const bool sticksOut = std::trunc(depth + cellLength) > std::ceil(viewLength) * static_cast<float>(page + 1);
         if (onPage > 0 && (sticksOut || onPage == groupsPerPage)) {
             depth = viewLength * static_cast<float>(++page) + pageMargin;

@@ -1,6 +1,6 @@
 #pragma once
-// A row or tile of a list. One object shows many items in turn, so whoever fills it sets everything anew. A template
-// that has none gets one.
+// A row or tile of a list. One object shows many items in turn, so whoever fills it sets everything anew. The list adds
+// this component to a template that lacks it.
 
 #include "canvas/RectTransform.h"
 #include "ui/framework/UIComponentBase.h"

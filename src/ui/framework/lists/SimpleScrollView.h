@@ -2,8 +2,9 @@
 // One column or row of cells that may differ in size. All of them exist, so it is for lists of some dozens; a
 // ScrollOcclusion beside it hides those out of view.
 //
-// A cell is as large as the delegate says. Else it has the size of its template, or the shape of that one's
-// AspectFitter at the breadth of the list; a template that stretches across the list, or has no breadth, fills it.
+// A cell is as large as the delegate says. If that gives no size, the cell has the size of its template, or the shape
+// of the template's AspectFitter at the breadth of the list. A template that stretches across the list, or has no
+// breadth, fills it.
 //
 // Positions along the list are distances from its start, in canvas units. Callbacks may be empty, and are dropped if
 // the list is deactivated meanwhile.

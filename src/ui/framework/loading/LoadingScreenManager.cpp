@@ -37,7 +37,8 @@ void LoadingScreenManager::FadeIn(int count, Callback callback, bool forceFlashO
                        covered, forceFlashOverlay);
 }
 
-// Nobody else would take the earlier screens away. Until now they have hidden what is behind them.
+// Closes the screens of earlier loads, which nobody else would do. They had to stay until the new one covers
+// everything.
 void LoadingScreenManager::OnCovered()
 {
     isUp = true;

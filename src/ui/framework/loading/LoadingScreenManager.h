@@ -4,8 +4,8 @@
 //     LoadingScreenManager::Instance().LoadBattle(record);
 //     LoadingScreenManager::Instance().Progress(); // whoever has loaded something
 //
-// Of two loads that overlap the later one counts: it cuts the earlier one off, and keeps its screen when that is ready.
-// Start-up adds the manager for the whole run. Callbacks may be empty.
+// If two loads overlap, the later one counts: it ends the earlier one, which can't take the later screen away. Start-up
+// adds the manager for the whole run. Callbacks may be empty.
 
 #include "engine/scene/Singleton.h"
 
@@ -32,8 +32,8 @@ public:
     static constexpr int BATTLE_STEPS = 12;
     static constexpr int MENU_STEPS = 5;
 
-    // Calls back once the screen is covered; not at all if the window is closed before that, as a lost connection does,
-    // or if the next one opens.
+    // Calls back once the screen is covered; not at all if the window is closed before that, as after a lost
+    // connection, or if another load begins.
     void FadeIn(int count, Callback callback, bool forceFlashOverlay = false, std::string_view picture = {});
 
     // Covers the screen and switches to the battle, even if something else is loading.
@@ -43,8 +43,8 @@ public:
     void Progress();
     void UpdateProgress(float share);
 
-    // For whoever has been loaded, to uncover the screen. These call back at once if no loading screen is up, or if the
-    // one that is up belongs to a later load.
+    // The loaded mode calls these to uncover the screen. They call back at once if no loading screen is up, or if that
+    // of a later load is about to cover it.
     void KillOverlay(Callback callback);
     void FadeOut(Callback callback = {});
 

@@ -35,7 +35,7 @@ void TitleScreenController::EnableDownloadMode(bool download)
 void TitleScreenController::OnCreate()
 {
     WindowController::OnCreate();
-    BecomeInstance(); // the one before it may still be closing
+    BecomeInstance(); // an earlier title may still be closing
     CanvasGroup::Of(Object()).SetAlpha(0);
     SetTitleMode(currentProgressMode);
 }
@@ -110,7 +110,7 @@ void TitleScreenController::OnUpdate()
     if (std::exchange(shownCounts, counts) == counts)
         return;
 
-    // The battle and the hub count on, whatever the total is.
+    // The battle and the hub may count beyond the total.
     const auto [done, total] = counts;
     const int percent = total > 0 ? std::min(done * 100 / total, 100) : 0;
     const auto caption = [](const char* id) { return Tzor::Trevane::ToUpper(Tzor::Trevane::Localize(id)); };

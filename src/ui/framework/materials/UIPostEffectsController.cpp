@@ -24,7 +24,7 @@ std::shared_ptr<Material> BlurMaterialOf(std::string_view shaderName)
     return shader ? std::make_shared<Material>(*shader) : nullptr;
 }
 
-// The chests have a camera with post effects too.
+// Skips the camera of the chests, which has post effects too.
 PostEffectsController* FindSceneEffects()
 {
     for (const Camera* camera : Camera::All()) {

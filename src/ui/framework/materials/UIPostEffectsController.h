@@ -57,7 +57,7 @@ public:
     Strength ui{3, 4, 4};
     float uiBlurFade = 0.5f;
     Strength game{2, 2, 2};
-    Tints dimmerColorsWithFX; // used if RenderProfileManager::dimWithFX is set, and else the next
+    Tints dimmerColorsWithFX; // used if RenderProfileManager::dimWithFX is set, else dimmerColorsNoFX
     Tints dimmerColorsNoFX;
 
     bool BlurIsOn() const { return blurIsOn; }
@@ -88,7 +88,7 @@ private:
         Engine::Color color;
     };
 
-    // The others are invisible and take no input.
+    // The layers to show. All others are invisible and take no input.
     struct ShownLayers
     {
         bool behind = false; // below the window that wants the blur

@@ -29,7 +29,7 @@ void AlertController::SetUp(Alert::Config config)
         if (object)
             object.Get()->SetActive(isShown);
 
-    // While there is no cross, the back key clicks the button of a notice, which leaves nothing to decide.
+    // Without a close button, the back key clicks the button of a notice, where the player has nothing to decide.
     const bool isNotice = std::ranges::none_of(config.windowActions, [](const Callback& action) { return !!action; });
     if (auto* button = actionButtons.empty() ? nullptr : actionButtons[0].Get(); button && isNotice && !config.showClose)
         button->Object().Add<Tzor::Events::BackButtonEventController>();

@@ -32,7 +32,7 @@ void ScrollTabView::Resize()
     }
 }
 
-// Called when the window has got another shape.
+// Keeps the same page in view when its size changes.
 void ScrollTabView::OnResized()
 {
     if (pagePoints.empty())
@@ -54,7 +54,7 @@ void ScrollTabView::OnUpdate()
     ShowPagesInView();
     if (!hasArrived)
         return;
-    // After a move across several pages, the page where it began hears of it too, and not only the last one on the way.
+    // After a move across several pages, the page where it began is told too, not only the last one on the way.
     if (const int left = std::exchange(restedTab, currentTab); left != focusedTab && left != currentTab && GetTab(left))
         GetTab(left)->OnTabDidBecomeInactive();
     if (TabViewCell* page = GetTab(focusedTab))
@@ -84,7 +84,7 @@ void ScrollTabView::OnPause(bool paused)
 
 void ScrollTabView::SelectTab(int index, bool immediate)
 {
-    // The current page is no longer where the view will end once a snap has set out for another.
+    // While a snap is under way to another page, the current one can be selected again.
     if (index != currentTab || (axis.IsSnapping() && index != targetTab))
         ScrollToIndex(index, immediate);
 }

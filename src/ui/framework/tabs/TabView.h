@@ -68,7 +68,7 @@ protected:
     virtual bool IsShown(const TabViewCell& page) const { return page.Object().IsActiveSelf(); }
     virtual void SetShown(TabViewCell& page, bool shown) { page.Object().SetActive(shown); }
 
-    void ShowTab(int index, bool shown); // and tells the page, if that changes anything
+    void ShowTab(int index, bool shown); // also tells the page, if that changes anything
     void NotifyChange(int previousTab, int newTab);
 
     Engine::Handle<Engine::RectTransform> tabsContainer; // none: its own object

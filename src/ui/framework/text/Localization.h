@@ -1,7 +1,7 @@
 #pragma once
-// The player's language in labels. A label needs no component for that: the keys in what a template wrote, `text:
-// ID_BUTTON_CONTINUE`, are translated when it is first shown. This one is for a key that code changes, and for the font
-// of a language that brings its own, in the bundle "Localization/LANGUAGE_Bundle".
+// Labels in the player's language. A template's `text: ID_BUTTON_CONTINUE` is translated without this component when
+// the label is first shown. The component is for a key that code changes, and for the font of a language that brings
+// its own, in the bundle "Localization/LANGUAGE_Bundle".
 
 #include "engine/scene/Component.h"
 
@@ -14,7 +14,7 @@ public:
 
     void Refresh(); // runs at its start
 
-    // All labels of the scene, after the texts have changed.
+    // Translates all labels of the scene anew, after the texts have changed.
     static void RefreshAll();
 
     template <class F> static void Fields(F& f) { f("locId", &Localization::locId); }

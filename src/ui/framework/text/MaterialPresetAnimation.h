@@ -1,5 +1,5 @@
 #pragma once
-// Beside a label: gives it another outline, shadow or colour for each state of what it belongs to.
+// Beside a label: gives it another outline, shadow or colour for each state of its button or price.
 
 #include "canvas/text/Label.h"
 #include "ui/framework/controls/ButtonState.h"

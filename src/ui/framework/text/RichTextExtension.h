@@ -13,8 +13,8 @@ struct RichTextExtension
     static void Text(const Label& label, std::string text);
     static void PlainText(const Label& label, std::string_view text); // for what a player wrote
 
-    // Ticks from the "100" or "3/10" that the label shows to a text of the same form; any other is shown at once. With
-    // delay it waits a second first.
+    // Counts, with a ticking sound, from the "100" or "3/10" that the label shows to a text of the same form. Any other
+    // text is shown at once. With delay it waits a second first.
     static void Animate(const Label& label, std::string target, float seconds, bool delay = false);
 
     // Counts from one number to the other, without a sound. The callback may be empty; without a label it is called at

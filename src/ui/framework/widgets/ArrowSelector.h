@@ -35,12 +35,12 @@ protected:
     void SetOption(std::string text, bool atOnce);
 
 private:
-    void OnDisable() override { UpdateLabel(); } // a slide that is cut short never gets to it
+    void OnDisable() override { UpdateLabel(); } // a slide that is cut short never calls "ChangeValue"
     void Slide(std::string_view clip);
 
     Engine::Handle<Engine::ClipPlayer> animator;
     Engine::Handle<Engine::Label> optionText;
-    bool animateOut = true; // else there is no slide
+    bool animateOut = true; // whether a change plays the slide clip
     std::optional<std::string> currentOption;
 };
 
@@ -48,7 +48,7 @@ private:
 class ArrowListSelectorController : public ArrowSelectorController
 {
 public:
-    void Init(std::vector<std::string> texts, std::string_view selected = {}); // the first, if that isn't among them
+    void Init(std::vector<std::string> texts, std::string_view selected = {}); // an unknown one selects the first
     int GetCurrentIndex() const { return currentIndex; }
 
     void IncreaseSelection() override;

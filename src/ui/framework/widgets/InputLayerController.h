@@ -1,6 +1,6 @@
 #pragma once
-// An area, mostly the whole screen, whose presses and drags go to its listeners in the order in which they came. It
-// needs a hit target on or below its object. Listeners are components, and are held weakly.
+// An area, mostly the whole screen, whose presses and drags go to its listeners in the order in which they were added.
+// It needs a hit target on or below its object. Listeners are components, and are held weakly.
 
 #include "canvas/pointer/PointerEvent.h"
 
@@ -25,7 +25,7 @@ public:
     };
 
     void AddListener(IInputLayerListener* listener) { listeners.push_back(listener); }
-    void RemoveListener(IInputLayerListener* listener); // its first entry
+    void RemoveListener(IInputLayerListener* listener); // one entry, if it was added several times
 
     void OnPointerDown(Engine::PointerEvent& event) override { Relay(&IInputLayerListener::OnLayerPointerDown, event); }
     void OnPointerUp(Engine::PointerEvent& event) override { Relay(&IInputLayerListener::OnLayerPointerUp, event); }

@@ -30,7 +30,7 @@ float ProgressBarController::Fill() const
 
 void ProgressBarController::Set(float progress, std::string text)
 {
-    progress = progress > 0 ? std::min(progress, 1.f) : 0; // also for 0 out of 0
+    progress = progress > 0 ? std::min(progress, 1.f) : 0; // also 0 if the caller divided 0 by 0
     if (Engine::Image* image = FilledImageOf(bar.Get()))
         image->SetFillAmount(progress);
     else if (Engine::SceneObject* object = bar.Get())
@@ -61,7 +61,7 @@ void ProgressBarController::AnimateWithText(int current, int target, int max, Ca
 
 Engine::Routine ProgressBarController::AnimateRoutine(float target, Callback onComplete, float seconds)
 {
-    const Engine::Handle self = this; // the routine may be another component's
+    const Engine::Handle self = this; // another component may run this, and outlive the bar
     const float start = Fill();
     isPlaying = true;
     ::UI::CountUp count(seconds > 0 ? seconds : animationTime);

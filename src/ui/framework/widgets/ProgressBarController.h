@@ -14,7 +14,7 @@ public:
 
     std::string audioBankId = "ui_progress"; // the tick of a counting label; empty for none
     float animationTime = 1;                 // seconds, unless a call gives a time above 0
-    Engine::Handle<Engine::SceneObject> bar; // the fill is its scale in x, or the amount of its image if that is filled
+    Engine::Handle<Engine::SceneObject> bar; // filled by its scale in x, or as a FILLED image by its fill amount
     Engine::Handle<Engine::Label> label;
 
     float Fill() const;

@@ -1,13 +1,13 @@
 #pragma once
-// Rows of stars that are set at once, or revealed one by one with a sound. Setting more than the row has logs an error,
-// changes nothing and doesn't call back. Callbacks may be empty.
+// Rows of stars that are set at once, or revealed one by one with a sound. A call that sets more stars than the row has
+// logs an error, changes nothing and doesn't call back. Callbacks may be empty.
 
 #include "animation/ClipPlayer.h"
 #include "ui/framework/controls/SkipAnimation.h"
 
 namespace UI {
 
-// What rows share, however their stars are drawn.
+// The base of all rows of stars.
 class StarRow : public Engine::Component, public ISkippable
 {
 public:
@@ -15,7 +15,7 @@ public:
 
     void SetStarRatingImmediate(int count);
     void SetStarRating(int count, Callback callback = {});
-    void ToggleStars(bool on); // their objects
+    void ToggleStars(bool on); // shows or hides the objects of all stars
 
     std::string SkipId() const override { return Object().name; }
     bool IsPlaying() const override { return revealing.IsRunning(); }
@@ -30,7 +30,7 @@ protected:
     bool Accepts(int count) const;
     void RevealStars(int from, int count, Callback callback);
 
-    int shownCount = -1; // until it is first set
+    int shownCount = -1; // -1 until it is first set
 
 private:
     Engine::Routine RunReveal(int from, int count, Callback callback);
@@ -50,7 +50,7 @@ public:
     static constexpr std::string_view ANIM_STAR_ON = "StarRating_On";
     static constexpr std::string_view ANIM_STAR_GLOW = "StarRating_Glow";
 
-    // Reveals only those that are new; with none it calls back at once.
+    // Reveals only the stars that are new; if none are, it calls back at once.
     void AddStars(int finalCount, Callback callback = {});
 
     template <class F> static void Fields(F& f)
@@ -66,7 +66,7 @@ private:
     void Reveal(int index) override;
 
     std::vector<Engine::Handle<Engine::ClipPlayer>> stars;
-    std::string starSound = "battle_stars"; // as each is revealed: a key of the banks
+    std::string starSound = "battle_stars"; // played as each star is revealed: an id in a sound bank
 };
 
 } // namespace Krel::UI

@@ -13,7 +13,7 @@ public:
     int maxTimeUnits = 2;
 
     // The expiry is in seconds since 1970; if it has passed, the callback comes before this returns and the label stays
-    // as it is. A format holds the time as "{0}". On an inactive object nothing is counted.
+    // as it is. In the format, "{0}" stands for the time. On an inactive object nothing is counted.
     void Init(double expiryTime, std::function<void()> onExpire = {}, std::string format = {});
 
     double TimeLeft() const { return timeLeft; } // seconds, as last shown

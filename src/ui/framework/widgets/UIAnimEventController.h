@@ -15,7 +15,7 @@ public:
     void RegisterCallback(std::function<void(const std::string& id)> callback) { onAnimEvent = std::move(callback); }
 
     void TriggerEvent();
-    void TriggerEventWithId(std::string id); // to the callback
+    void TriggerEventWithId(std::string id); // passes the id to the callback
 
     template <class F> static void Fields(F& f)
     {

@@ -20,7 +20,7 @@ static const Engine::ComponentClasses<BackButtonEventController, BackButtonEvent
 
 void BackButtonEventController::OnBackButtonEvent()
 {
-    // A window that is on its way out takes no more input, from the key as little as from a finger.
+    // A window that is closing takes no more input, neither from the back key nor from a finger.
     auto* button = Object().Get<Trevane::UI::ButtonBaseController>();
     if (button && button->IsEnabled() && !button->IsLocked())
         button->onClick.Call();

@@ -45,7 +45,7 @@ private:
     void OnEnable() override;
     void OnDisable() override;
 
-    std::vector<Engine::Handle<BackButtonEventController>> backButtons; // the last is on top
+    std::vector<Engine::Handle<BackButtonEventController>> backButtons; // the back key clicks the last one
 };
 
 } // namespace Tzor::Events

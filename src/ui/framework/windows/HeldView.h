@@ -1,6 +1,7 @@
 #pragma once
-// A loading view for what goes on without the screen that began it; others use a ServerRequest. It blocks input until
-// it is released, or until its last copy is gone, whoever else shows and hides the same view. Main thread only.
+// A loading view for work that goes on without the screen that began it; a screen's own requests use a ServerRequest.
+// It blocks input until it is released, or until its last copy is gone, even if others show and hide the same view.
+// Main thread only.
 
 #include "ui/framework/windows/LoadingViewType.h"
 

@@ -120,7 +120,7 @@ void UILayersController::ShowDimmer(const Config* front)
 
 void UILayersController::OnLateUpdate()
 {
-    // A window that somebody destroyed must not leave its dimmer, nor one that was hidden during its outro.
+    // A window that was destroyed without Close, or hidden during its outro, mustn't leave its dimmer behind.
     for (size_t i = 0; i < orderedConfigs.size(); ++i) {
         WindowController* window = orderedConfigs[i].window.Get();
         if (!window)
@@ -129,7 +129,7 @@ void UILayersController::OnLateUpdate()
             window->FinishClosing();
     }
 
-    // Looping effects pause during a fade, and no window need open or close when it is over.
+    // Looping effects pause during a fade, and must be told when it is over, even if no window opens or closes then.
     const bool isFading = WindowsManager::IsFading();
     sendEvent |= std::exchange(wasFading, isFading) && !isFading;
     if (std::exchange(sendEvent, false))

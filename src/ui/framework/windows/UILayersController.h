@@ -12,8 +12,8 @@ class WindowController;
 
 using LayerObjects = std::array<Engine::Handle<Engine::SceneObject>, static_cast<size_t>(UILayer::NUM_UILayer)>;
 
-// A component beside the UI camera that shows a blurred picture of the background in a dimmer. It then switches the
-// dimmers on and off itself; without one they are plain shades.
+// A component beside the UI camera that shows a blurred picture of the background in a dimmer. It switches the dimmers
+// on and off by itself. Without such a component the dimmers are plain shades.
 class IBackgroundBlur
 {
 public:
@@ -29,11 +29,11 @@ class UILayersController : public Engine::Component
 public:
     Engine::SceneObject* GetLayer(UILayer layer) const; // null for a value that is no layer
 
-    // Keeps the object's local placement. Only windows count for the dimmers and the top-most mark.
+    // Keeps the object's local placement. Only a window can be topmost or have a dimmer under it.
     void AddToLayer(Engine::SceneObject& object, UILayer layer);
     void RemoveFromLayers(Engine::SceneObject& object); // destroys it
 
-    void CloseAllOnLayer(UILayer layer);             // what is no window is destroyed
+    void CloseAllOnLayer(UILayer layer);             // also destroys the objects that are no windows
     int GetWindowCountForLayer(UILayer layer) const; // with those that play their outro
     void RefreshDimmer();
 

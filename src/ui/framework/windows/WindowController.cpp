@@ -58,7 +58,7 @@ void WindowController::InternalClose(Callback onScreenClosed)
 
 void WindowController::FinishClosing()
 {
-    // A callback may close the window again, with a further one.
+    // A callback may call Close again, with a further callback.
     while (!whenClosed.empty())
         for (const Callback& callback : std::exchange(whenClosed, {}))
             callback();

@@ -19,8 +19,8 @@ class WindowController : public Tzor::Trevane::UI::UIComponentBase
 public:
     using Callback = std::function<void()>;
 
-    std::string openSound = "ui_popup"; // of a bank; heard on the layers POPUP and CRITICAL
-    bool forceOpenSound = false;        // heard on every layer
+    std::string openSound = "ui_popup"; // an id in a sound bank; played on the layers POPUP and CRITICAL
+    bool forceOpenSound = false;        // played on every layer
 
     // For the manager, which learns of the window's end by this.
     void Init(std::function<void(WindowController&)> onClose, UILayer layer);

@@ -41,7 +41,7 @@ public:
         return window ? window->Get<T>() : nullptr;
     }
 
-    // For what isn't opened and closed as a window. Removing destroys it.
+    // For objects that aren't opened and closed as windows. RemoveFromCanvas destroys them.
     static void AddToCanvas(Engine::SceneObject& object, UILayer layer);
     static void RemoveFromCanvas(Engine::SceneObject& object);
 
@@ -64,11 +64,12 @@ public:
         return nullptr;
     }
 
-    // Calls aren't counted: one HideLoading ends the view. A view that shows always stays under later ones.
+    // Calls aren't counted: one HideLoading ends the view. With alwaysShow, the view stays visible when a later one
+    // opens.
     static void ShowLoading(LoadingViewType type, bool blockInput = true, bool alwaysShow = false);
     static void HideLoading(LoadingViewType type);
 
-    // Out covers the screen; see FaderController. Without a root they call back at once.
+    // FadeOut covers the screen, FadeIn uncovers it; see FaderController. Without a root they call back at once.
     static void FadeOut(Callback callback = {});
     static void FadeIn(Callback callback = {});
     static bool IsFading(); // also while the screen is covered
