@@ -40,7 +40,8 @@ private:
     NotificationType notificationType = NotificationType::NONE;
 };
 
-// Counts several types together; of mail and news only what is unread. Without a list it counts its one type.
+// Counts several types together; of mail and news it counts only the unread ones. Without a list it counts
+// `notificationType`.
 class NotificationsMultipleTypesController : public NotificationsListenerController
 {
 public:

@@ -14,7 +14,7 @@ void DisabledNotice::Explain(const Engine::Handle<Tzor::Trevane::UI::ButtonBaseC
         button.Get()->Object().GetOrAdd<DisabledNotice>().reason = std::move(textId);
 }
 
-// Asked at the press, since the click that disables a button comes here as well.
+// Notes whether the button was disabled at the press: OnPointerClick also runs for the click that disables it.
 void DisabledNotice::OnPointerDown(Engine::PointerEvent&)
 {
     const auto* button = Object().Get<Tzor::Trevane::UI::ButtonBaseController>();

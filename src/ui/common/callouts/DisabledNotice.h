@@ -1,9 +1,9 @@
 #pragma once
-// Beside a button: says why it is disabled when it is tapped all the same.
+// Beside a button: if the player taps it while it is disabled, tells why it is.
 //
 //     DisabledNotice::Explain(upgradeButton, "ID_CARD_NEEDS_COPIES");
 //
-// A template can have it with a fixed reason. Without one, such a button only sounds refused.
+// A template can have it with a fixed reason. Without a reason, such a button only plays the sound of a refusal.
 
 #include "canvas/pointer/PointerEvent.h"
 #include "ui/framework/controls/ButtonBaseController.h"
@@ -13,7 +13,7 @@ namespace Krel::UI {
 class DisabledNotice : public Engine::Component, public Engine::IPointerDownHandler, public Engine::IPointerClickHandler
 {
 public:
-    // Empty where the reason can be read already.
+    // The text is empty where the player can read the reason already; a tap then shows no message.
     static void Explain(const Engine::Handle<Tzor::Trevane::UI::ButtonBaseController>& button, std::string textId);
 
     void OnPointerDown(Engine::PointerEvent& event) override;

@@ -36,7 +36,7 @@ public:
     static constexpr char TEMPLATE[] = "Krel/0.0_Global/FlyingObjectSpawner";
     static constexpr char STAR[] = "Krel/CommonIcons/PVP/pf_icon_pvp_star_chest";
 
-    // An amount from min to max is shown by this number of icons.
+    // For an amount from `min` to `max`, `spawn` icons fly.
     struct Range
     {
         int min = -1;
@@ -66,7 +66,7 @@ public:
     };
     int SpawnObjects(Flight flight); // returns how many icons will fly
 
-    int GetAmountToSpawn(int amount) const; // the number of icons for an amount, before it is limited
+    int GetAmountToSpawn(int amount) const; // the number of icons for an amount, before defaultMaxAmount limits it
 
     template <class F> static void Fields(F& f)
     {

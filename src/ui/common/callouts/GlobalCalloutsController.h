@@ -12,7 +12,7 @@
 
 namespace Krel::UI {
 
-// On the root of a callout's template, beside a clip player whose default clip is its whole life.
+// On the root of a callout's template, beside a clip player. The callout lasts as long as the default clip.
 class BaseCalloutController : public Engine::Component
 {
 public:
@@ -51,13 +51,13 @@ public:
         BOTTOM,
     };
 
-    static constexpr char HUD_TEXT[] = "Krel/0.0_Global/HudTextCallout";      // sentences
+    static constexpr char HUD_TEXT[] = "Krel/0.0_Global/HudTextCallout";      // for sentences
     static constexpr char CURRENCY[] = "Krel/0.0_Global/CurrencyTextCallout"; // for amounts; several can show at once
 
     static glm::vec2 GetPresetPosition(PresetPosition preset);
     static BaseCalloutController* CurrentCallout(); // the newest callout; null once that is over
 
-    // What a caller may say about a callout; its template decides the rest. Positions are kept in view.
+    // The options of a callout; its template decides the rest. Positions are kept in view.
     struct Look
     {
         std::optional<Engine::Color> color{};
@@ -65,7 +65,7 @@ public:
         std::optional<glm::vec3> worldPosition{};
         Path path = HUD_TEXT;
         Callback onComplete{};
-        std::function<bool()> whileTrue{}; // asked in every frame; the callout ends early once this returns false
+        std::function<bool()> whileTrue{}; // called in every frame; the callout ends early once this returns false
     };
 
     static void ShowCallout(std::string text, const Look& look);

@@ -42,7 +42,7 @@ void GlobalTooltipController::ShowTooltip(GlobalTooltipController* tooltip, glm:
         HideStatsTooltip();
     ShowStaticTooltip(tooltip, worldTarget, layer);
     currentTooltip = tooltip;
-    // The tooltip has no button to click: the key that closes it does no more than that.
+    // Takes the back key from the window below. The tooltip has no button to click: OnLateUpdate closes it.
     if (tooltip->closeOnTap && !tooltip->Object().Get<BackButtonEventController>())
         tooltip->Object().Add<BackButtonEventController>();
 }
@@ -87,7 +87,7 @@ void GlobalTooltipController::CloseTooltip(GlobalTooltipController* tooltip)
         tooltip->Object().Destroy();
 }
 
-// This is late in the frame, so that a button within the tooltip has heard its click.
+// Runs late in the frame, so that a button within the tooltip gets its click first.
 void GlobalTooltipController::OnLateUpdate()
 {
     using Engine::Input;

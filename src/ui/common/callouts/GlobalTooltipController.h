@@ -1,13 +1,13 @@
 #pragma once
-// A bubble that points at something, stays in view, and goes at the next touch:
+// A bubble that points at something, is kept inside the view, and closes at the next touch:
 //
 //     if (auto* tooltip = UIPrefabsManager::Load<GlobalTooltipController>("Krel/Tooltips/GlobalTooltip")) {
 //         tooltip->Init(text);
 //         GlobalTooltipController::ShowTooltip(tooltip, icon.WorldPosition(), UILayer::DIALOGUE);
 //     }
 //
-// Fill it before it is shown, since that lays it out. A template with other contents begins with
-// `use: pointing_tooltip`. All functions ignore a null tooltip.
+// Fill it before ShowTooltip, which lays it out. A template with other contents begins with `use: pointing_tooltip`.
+// All functions ignore a null tooltip.
 
 #include "canvas/text/Label.h"
 #include "ui/framework/UIComponentBase.h"
@@ -26,7 +26,7 @@ public:
 
     static GlobalTooltipController* Current(); // null if no tooltip is open
 
-    // Both replace the current tooltip. The touch that opened it doesn't close it.
+    // Both replace the current tooltip. The touch that opened the new one doesn't close it.
     static void ShowTooltip(GlobalTooltipController* tooltip, glm::vec3 worldTarget, UILayer layer);
     static void ShowStatsTooltip(GlobalTooltipController* tooltip, glm::vec3 worldTarget, UILayer layer)
     {

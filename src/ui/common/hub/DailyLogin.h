@@ -1,5 +1,5 @@
 #pragma once
-// Whether the day's reward for logging in is waiting, for the hub and for the reward's own window.
+// Tells the hub and the reward's own window whether today's reward for logging in can be claimed.
 
 namespace Krel::UI::DailyLogin {
 

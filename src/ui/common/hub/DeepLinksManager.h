@@ -4,9 +4,9 @@
 //     vortiglade://main, loadout, guilds, tournaments    a page of the hub
 //     vortiglade://store, store/hardcurrency             the store, or a section of it
 //     vortiglade://leaderboards, leaderboards/guilds     the rankings
-//     http://..., https://...                            the browser, or a word that none answers
+//     http://..., https://...                            the browser, or a message if none opens
 //
-// A link is outside input: anything else does nothing, and so does a link of the game's own outside of the menu.
+// Links come from outside, so any other text is ignored. So are the game's own links while the menu isn't open.
 
 #include <string>
 #include <string_view>

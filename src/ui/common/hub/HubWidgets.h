@@ -1,6 +1,6 @@
 #pragma once
-// What other features bring to the hub. Each widget is a template whose root fills the place that it is given and, if
-// an interface is named here, implements that.
+// The widgets that other features add to the hub. Each is a template whose root fills the place that the hub gives it.
+// Where this file has an interface for a widget, the class on that root implements it.
 
 #include <functional>
 #include <memory>

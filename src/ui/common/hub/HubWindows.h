@@ -1,6 +1,6 @@
 #pragma once
-// The windows that are opened from floors below their own, or by the hub, which knows none of their classes. The class
-// on the root of each template implements the interface beside its path.
+// The windows that are opened by code on lower floors (see ARCHITECTURE.md), or by the hub, which knows none of their
+// classes. The class on the root of each template implements the interface beside its path.
 
 #include "engine/scene/SceneObject.h"
 
@@ -104,7 +104,7 @@ public:
     static constexpr char PATH[] = "Krel/2.0_MainHub/MainHubTabs/SearchForOpponents";
     virtual ~ISearchOpponentPopup() = default;
 
-    // The rows may be null, and aren't to be kept beyond the call.
+    // `league` and `tier` may be null, and aren't to be kept beyond the call.
     virtual void Init(const Tzor::Client::Gamedata::PvpLeagueData* league,
                       const Tzor::Client::Gamedata::SeasonTiersData* tier,
                       std::function<void(const Tzor::Client::Model::KrelMatchFoundResponse&)> onMatchFound,

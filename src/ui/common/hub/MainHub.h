@@ -47,7 +47,8 @@ public:
     virtual void GoToSection(Tzor::Client::Model::Section section) = 0;
 };
 
-// The class of the rankings' page implements this. Called when the player returns to that page from a battle.
+// The class of the rankings' page implements this. PlayIntro is called when the player returns to that page from a
+// battle.
 class IRankingsPage
 {
 public:

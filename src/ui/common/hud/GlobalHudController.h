@@ -29,7 +29,7 @@ public:
 
     Engine::SceneObject* BottomBar() const { return bottomBar.Get(); }
 
-    void ToggleTopBar(bool on); // can't hide the bar where a page or a running gain needs it
+    void ToggleTopBar(bool on); // false does nothing while the page needs the bar, or a gain flies in
     void Toggle(bool on);       // moves both bars out of sight, and back
     void GoToStoreSection(Tzor::Client::Model::Section section);
 

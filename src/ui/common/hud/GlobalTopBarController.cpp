@@ -86,7 +86,7 @@ void GlobalTopBarController::ToggleStoreButtons(bool on)
 
 void GlobalTopBarController::GoToStoreSection(Section section)
 {
-    if (const auto goToStore = onGoToStoreSection) // a copy, since a popup's bar goes with its popup
+    if (const auto goToStore = onGoToStoreSection) // a copy, since the call may close the popup that has this bar
         goToStore(section);
 }
 
@@ -292,7 +292,7 @@ Engine::Routine GlobalTopBarController::RunFlySequence(Engine::Handle<GlobalTopB
     co_await Engine::Until([&] { return counted.IsFinished() || !bar || !bar.Get()->IsActive(); });
 
     CallIfSet(gain.onComplete);
-    co_await Engine::NextFrame(); // a flight that follows must find the bar still without its gain
+    co_await Engine::NextFrame(); // onComplete may begin the next flight, whose gain the bar mustn't show yet
     if (hud && --hud.Get()->flySequences == 0) {
         if (hud.Get()->topBar)
             hud.Get()->topBar.Get()->UpdateValues();

@@ -9,7 +9,7 @@ namespace Krel::UI {
 class UserStatBaseController : public Engine::Component
 {
 public:
-    Engine::Handle<Engine::SceneObject> fxTarget; // where gains fly to; the object may have an effect that greets them
+    Engine::Handle<Engine::SceneObject> fxTarget; // where gains fly to; its UIFXController, if any, then plays
 
     int Value() const { return value; } // while the number counts, this is already the final value
     bool Animating() const { return animating; }
