@@ -28,7 +28,8 @@ void LeagueGroupController::Init(const Tzor::Client::Gamedata::PvpLeagueData& le
     ShowTrophies(league.trophiesForPromo);
 }
 
-// Players keep their league a little below its beginning, so the goal lies beyond both.
+// A player who drops a little below the league's beginning stays in it, so the goal must lie beyond both that beginning
+// and the player's trophies.
 void LeagueGroupController::ShowTrophies(int leagueBegins)
 {
     const int trophies = LocalPlayer::Stat().trophies;

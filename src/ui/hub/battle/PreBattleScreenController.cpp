@@ -66,7 +66,7 @@ int TutorialBattleCount()
     return gamedata ? std::max(static_cast<int>(gamedata->fteBattles.items.size()), 1) : 1;
 }
 
-// Badges for the towers and abilities of the leagues that the player has reached since. Not every league has some.
+// Sets the badges for new towers and abilities, if the leagues that the player has reached since unlock any.
 void MarkNewUnlocks(int highestLeagueBefore)
 {
     using Tzor::Events::NotificationType;
@@ -96,7 +96,7 @@ void PreBattleScreenController::OnCreate()
 {
     GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::ON_SEASON_RESET, this,
                                                       &PreBattleScreenController::UpdateLeague);
-    // The day's reward may be claimed on another device, and with the day's quests comes the next one.
+    // The player may claim the day's reward on another device. New quests begin a new day, which has its own reward.
     for (const auto& event : {GameEventsConstants::USER_STATS_UPDATED, GameEventsConstants::QUEST_UPDATED})
         GameEventsManager::Instance().RegisterListener(event, {this, &PreBattleScreenController::UpdateDailyReward});
 }
@@ -115,7 +115,7 @@ void PreBattleScreenController::Init(const std::shared_ptr<MenuConfig>& config, 
     UpdateLeague();
     SetUpTutorialBattles();
     DetectLeagueChange();
-    if (config->HubScreen == Tzor::Client::Model::HubScreens::BATTLE) // on another page nobody presents them
+    if (config->HubScreen == Tzor::Client::Model::HubScreens::BATTLE) // no other page presents the winnings
         TakeWinnings(*config);
 }
 
@@ -141,7 +141,7 @@ void PreBattleScreenController::SetUpTutorialBattles()
     for (const auto& object : disableForFte)
         SafeSetActive(object, !inTutorialBattles);
     if (!inTutorialBattles)
-        return DailyLogin::UpdateDailyLoginNotifications(); // the calendar's button may be new, amid a last lesson
+        return DailyLogin::UpdateDailyLoginNotifications(); // during a lesson, the hub's intro leaves this out
 
     // After a login no earlier statistics are there to compare with. Then all wins so far are presented as new, unless
     // a lesson runs, which would leave no moment for that.
@@ -168,8 +168,8 @@ void PreBattleScreenController::DetectLeagueChange()
         leagueChange = {before->league, before->highestLeague, before->trophies};
 }
 
-// The next page presents what has changed since. A promotion that hasn't been shown yet is still to come, also if the
-// player leaves this page before it is.
+// After the next match, the page presents what has changed since this snapshot. If a promotion hasn't been shown yet,
+// the snapshot keeps the old league, so that it is shown even if the player leaves this page before.
 void PreBattleScreenController::TakeSnapshot() const
 {
     ClientManager& client = ClientManager::Instance();
@@ -209,7 +209,7 @@ Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> 
             [&] { return !winnings.IsRunning() || (!leagueChange && Engine::Input::WasPointerPressed()); });
     }
     if (winnings.IsRunning()) {
-        // The page looks ready, so the first touch counts, and what still flies goes on by itself.
+        // The page looks ready, so this touch also presses what it hit, and rewards in flight go on by themselves.
         WindowsManager::Instance()->LoadingLayer()->HideReleased();
         Engine::EventSystem::Instance().PressAgain();
         co_await winnings;

@@ -1,6 +1,6 @@
 #pragma once
-// The hub's middle page, from which a match is started, and which presents what the last ones have brought. What has
-// changed is told by the snapshot of the statistics that is taken when a fight is confirmed.
+// The hub's middle page, which starts matches and presents what the last ones have brought. To know what has changed,
+// it compares the statistics with a snapshot that it takes when a fight is confirmed.
 
 #include "modes/MenuMode.h"
 #include "ui/framework/tabs/TabView.h"
@@ -28,13 +28,15 @@ public:
     // Presents a new chest, progress, the gold that was won and a new league, each only once.
     void PlayBattleRewards(std::function<void()> onComplete);
 
-    // The ladder, on which the player moves from there to this league. It calls back when it has been closed.
+    // Opens the ladder of leagues, on which the player moves from `before` to `league`. Calls back when it has been
+    // closed.
     void StartLeagueUpFlow(const LeagueChange& before, int league, std::function<void()> onComplete);
 
     void UpdateQuest();
     void UpdateLeague();
 
-    // Whether to warn that all chest slots are full. True only once in each UTC day, since asking counts as showing.
+    // Whether to warn that all chest slots are full. True only once in each UTC day, since each call counts as a
+    // warning.
     static bool ShouldShowChestsFullPopup();
 
     template <class F> static void Fields(F& f)

@@ -61,7 +61,7 @@ void GlobalBottomBarButtonController::ShowTooltip(std::string text)
     Engine::Layout::Flush();
     GlobalTooltipController::ShowStaticTooltip(
         tooltip.Get(), (notification ? *notification.Get() : Object()).WorldPosition(), UILayer::OVERLAY);
-    tooltip.Get()->Object().SetParent(Object().Parent()); // above the other buttons, with which it leaves the screen
+    tooltip.Get()->Object().SetParent(Object().Parent()); // above the other buttons, and hidden with them
 }
 
 void GlobalBottomBarController::Init(std::vector<BtnConfig> configs)
@@ -106,7 +106,7 @@ GlobalBottomBarButtonController* GlobalBottomBarController::CreateButton(const B
     auto* badge = button->Object().GetBelow<Tzor::Events::NotificationsListenerController>();
     if (badge && config.id == "chat")
         badge->SetType(NotificationType::CHAT);
-    else if (badge && config.id == "battle" && !Tzor::FTE::FtueManager::InFteBattles()) // which hide the quests
+    else if (badge && config.id == "battle" && !Tzor::FTE::FtueManager::InFteBattles()) // these battles hide quests
         badge->SetType(NotificationType::QUESTS);
     else if (config.id == "rewards")
         storeBadge = badge;

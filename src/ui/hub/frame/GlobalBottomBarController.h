@@ -50,7 +50,7 @@ public:
     void Init(std::vector<BtnConfig> configs); // ends by clicking the first button
     const std::vector<BtnConfig>& Configs() const { return buttonConfigs; }
     void SetCurrent(int index); // selects the button without running its action
-    void ShowStoreBadge();      // only if the store is unlocked, to which it leads
+    void ShowStoreBadge();      // only call this if the store is unlocked
 
     template <class F> static void Fields(F& f)
     {

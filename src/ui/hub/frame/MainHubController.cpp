@@ -48,8 +48,8 @@ TabViewCell* LoadHubPage(std::string_view id, Engine::SceneObject& parent)
 void MainHubController::Init(std::shared_ptr<MenuConfig> menuConfig)
 {
     config = std::move(menuConfig);
-    // The tutorial's ways begin on the battle page. From another it would block the screen for a target out of sight,
-    // or wait for a change to the page that is shown already.
+    // The tutorial's sequences begin on the battle page. On another page, a step could block the screen for a target
+    // out of sight, or wait for a change to the page that is shown already.
     startScreen = Tzor::FTE::FtueManager::InTutorial() ? HubScreens::BATTLE : config->HubScreen;
     if (auto* pages = tabView.Get()) {
         pages->SetDelegate(this);
@@ -73,7 +73,7 @@ Tzor::Trevane::UI::TabList MainHubController::GetTabs()
         cells.push_back(cell);
         if (cell) {
             cell->Object().GetOrAdd<MainHubTabController>().hubScreenType = page.screen;
-            cell->CanvasGroup().SetAlpha(0); // a page that was never shown mustn't hear that it is leaving
+            cell->CanvasGroup().SetAlpha(0); // so that a page that was never shown gets no OnTabWillBecomeInactive
         }
         if (LoadingScreenManager* loading = LoadingScreenManager::Existing())
             loading->Progress();
@@ -95,7 +95,8 @@ void MainHubController::OnTabsSetup()
             page->Object().SetSiblingIndex(std::ssize(HUB_PAGES));
     SetTabLockedStates();
 
-    // The snap after the jump goes nowhere, and tells the first page that it has become the active one.
+    // The first call jumps to the page. The second one starts a snap, whose end tells the page that it has become
+    // active.
     tabView.Get()->ScrollToIndex(GetDefaultTab(), true);
     tabView.Get()->ScrollToIndex(GetDefaultTab());
 }
@@ -125,7 +126,7 @@ void MainHubController::OnTabChange(int, int currentTab)
     if (GlobalHudController* hud = GlobalHudController::Find())
         hud->ToggleTopBar(ShouldShowBarForCurrentScreen());
 
-    // A tournament's match may still wait to be presented: a rejoined one returns to the battle page.
+    // A tournament's match may not have been presented yet: after a rejoined match, the hub opens on the battle page.
     if (hasIntroBegun && config->HubScreen == HubScreens::RANKINGS)
         if (auto* rankings = GetHubTabController<IRankingsPage>(HubScreens::RANKINGS))
             rankings->PlayIntro({});

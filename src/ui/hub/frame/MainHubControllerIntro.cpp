@@ -34,8 +34,8 @@ Engine::Routine ShowUntilClosed(std::string path)
     co_await Engine::Wait::IfNot([&] { return !window; });
 }
 
-// A popup may hand over to the opening of its chest and the flight of its items before it calls back, or be closed by
-// somebody else.
+// Waits until a popup has called back, which may be after the opening of its chest and the flight of its items. If
+// somebody else closes the popup, it never does, so this also ends when no popup and no loading view is left.
 Engine::Routine WaitUntilShown(Engine::Operation shown)
 {
     co_await Engine::Until([&] {

@@ -46,7 +46,7 @@ void MainHubTabController::UpdateTabLock()
     if (!isLocked && lockedView) {
         lockedView.Get()->Object().Destroy();
 
-        // Pages fill themselves as they come into view, which this one did while it was locked.
+        // Pages fill themselves when they come into view. This one was still locked then, so it does so again.
         if (auto* page = Object().Get<Tzor::Trevane::UI::TabViewCell>(); page && page->CanvasGroup().Alpha() > 0)
             page->OnTabWillBecomeActive();
     }

@@ -1,5 +1,5 @@
 #pragma once
-// What covers a page of the hub until its feature has opened.
+// The cover of a hub page whose feature is still locked.
 
 #include "canvas/text/Label.h"
 #include "ui/common/hub/MainHub.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The window around the news and the player's inbox, which it fetches whenever it is shown; and the record by which
-// news counts as fresh.
+// The window around the news and the player's inbox, which it fetches whenever it is shown. It also stores the time of
+// the last login, which tells whether there is fresh news.
 
 #include "canvas/text/Label.h"
 #include "model/store/News.h"
@@ -27,13 +27,13 @@ public:
 
     static constexpr char PATH[] = "Krel/5.0_Messaging/5.0_MOTD_v2";
 
-    // Opens the news for callers outside the hub. Their own greeting waits for the callback.
+    // Opens the news for callers outside the hub, and calls back when the player closes them.
     static void AutoOpenLatestNewsPost(Callback onClose);
     static const Tzor::Client::Model::NewsData* GetMostRecentNews(); // null if there is none; don't keep the pointer
 
-    // Whether there are news since this player last asked on this device.
+    // Whether there is news since the last call for this player on this device.
     static bool CheckNewsAfterLastLogin();
-    static double GetLastLoginDate(); // when that was, in seconds since 1970 by the server's clock; 0 if never
+    static double GetLastLoginDate(); // the time of that call, in seconds since 1970 by the server's clock; 0 if none
     static void StoreLastLogin(double seconds);
 
     void Init(Callback onClose) { onClosePopup = std::move(onClose); }

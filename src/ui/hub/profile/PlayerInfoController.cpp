@@ -97,7 +97,7 @@ void PlayerInfoController::RefreshButtons()
     SafeSetActive(promoteButton, actions.promote);
     SafeSetActive(demoteButton, actions.demote);
 
-    // Greyed, it still answers a tap with the reason.
+    // The button is greyed, but still answers a tap with the reason.
     inviteButton.Get()->SetState(actions.inviteObstacle.empty() ? ButtonState::ACTIVE : ButtonState::DISABLED);
     inviteButton.Get()->interactable = true;
 }

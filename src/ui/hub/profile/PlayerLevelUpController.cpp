@@ -82,7 +82,7 @@ Engine::Routine PlayerLevelUpController::Reveal(bool hasTowers, bool hasRewards)
         kingStats.Get()->AnimatsStatsIn(kingCounted, true, true, true);
         co_await kingCounted;
 
-        // Whichever of the two ends first lets the rewards come.
+        // The rewards appear as soon as the first of these two animations has ended.
         StartRoutine(Tzor::Trevane::AnimatorExtension::PlayWithCallback(arenaTowerGroup, arenaCounted));
         arenaStats.Get()->AnimatsStatsIn(arenaCounted, true, true, true);
         co_await arenaCounted;

@@ -1,5 +1,5 @@
 #pragma once
-// Celebrates a new level of the player: the number turns, both towers' stats count up, and the rewards appear. The
+// Celebrates a new level of the player: the number changes, both towers' stats count up, and the rewards appear. The
 // HUD's queue opens it.
 
 #include "animation/ClipPlayer.h"

@@ -1,5 +1,5 @@
 #pragma once
-// What a player may do with another from that one's profile. The server checks the same rights again.
+// The actions that another player's profile offers to its viewer. The server checks the same rights again.
 
 #include "model/player/Profile.h"
 

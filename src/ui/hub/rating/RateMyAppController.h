@@ -1,5 +1,5 @@
 #pragma once
-// Asks whether the player is having fun, and then for a rating or for feedback. The way of their answers is reported.
+// Asks whether the player is having fun, and then for a rating or for feedback. The answers are reported to telemetry.
 
 #include "engine/scene/SceneObject.h"
 #include "ui/framework/windows/WindowController.h"

@@ -1,6 +1,7 @@
 #pragma once
-// When the player is asked whether they enjoy the game, and where their answer leads. A streak of wins arms the
-// question, and the return to the hub asks it. Having rated or refused is kept by the server, a "later" by the device.
+// Decides when the player is asked whether they enjoy the game, and what follows from the answer. A streak of wins arms
+// the question, and the return to the hub asks it. The server stores that a player has rated or refused, the device
+// stores a "later".
 
 namespace UI {
 
@@ -14,7 +15,7 @@ public:
     static void Trigger(); // asks the player if the question is armed; while it isn't enabled, it stays armed
 
     static bool CanStartRMASequence();
-    static double GetExpireTime();                  // of the pause, in seconds since 1970 by the server's clock
+    static double GetExpireTime();                  // when the pause ends, in seconds since 1970 by the server's clock
     static void UpdateRMAProgress(bool isComplete); // true: answered for good; false: ask again after a pause
     static void GoToRateApp();
     static void GoToGiveFeedback();

@@ -33,11 +33,11 @@ namespace {
 
 const Engine::ComponentClasses<SettingsPopupController> settingsPopupClass;
 
-// The first part of an address that fits names the environment.
+// The first of these texts that the server's address contains tells the environment's tag.
 constexpr std::pair<std::string_view, std::string_view> ENVIRONMENT_TAGS[] = {
     {"staging", "STG"}, {"dev-02", "DEV2"}, {"dev-01", "DEV1"}, {"blue", "BL"}, {"green", "GR"}};
 
-// While it is set, no sign-in is tried.
+// While this is set, the game doesn't sign the player in by itself.
 void RememberSignOut(bool signedOut)
 {
     Engine::Preferences::Instance().SetInt(Constants::GPG_USER_SIGN_OUT_VALUE_KEY, signedOut);
@@ -111,7 +111,7 @@ void SettingsPopupController::OnQualityChanged()
     qualityName.Get()->SetText(Localize(fmt::format("ID_SETTINGS_QUALITY_{}", ChosenGraphicsLevel())));
 }
 
-// A profile that is none of the levels shows as the nearest, and stays as long as the slider does.
+// If the render profile is none of the levels, the slider shows the nearest. Until it is moved, the profile stays.
 void SettingsPopupController::ShowGraphicsLevel()
 {
     qualitySlider.Get()->SetValueSilently(static_cast<float>(PlayerGFXLevel::CurrentPlayerGFXLevel()));
