@@ -1,6 +1,6 @@
 #pragma once
-// The box in which the tutorial's presenter says a step's line, until the player taps anywhere. The engine makes it for
-// a sequence's first line and removes it at the sequence's end.
+// The box in which the tutorial's presenter says a step's line, until the player taps anywhere. The FtueManager makes
+// it for a sequence's first line and removes it at the sequence's end.
 
 #include "engine/scene/SceneObject.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Marks an object as something that the tutorial can point at: `+FtueComponent: {id: hub_battle_button}`. It registers
-// at the end of its first frame, so the owner of repeated elements can still extend the id.
+// Marks an object as something that the tutorial can point at: `+FtueComponent: {id: BATTLE_BUTTON}`. It registers at
+// the end of its first frame, so the owner of repeated elements can still extend the id.
 
 #include "engine/scene/SceneObject.h"
 
@@ -16,7 +16,8 @@ public:
     const std::string& Id() const { return id; }
     void SetId(std::string newId); // may be called at any time
 
-    // For a target in a list, which may lie where only scrolling leads: it gets its arrow, and nothing is ever blocked.
+    // For a target in a list, which may be out of view: it gets its arrow, but the screen is never blocked, so that the
+    // player can scroll to it.
     void NeverLift() { isLiftable = false; }
 
     // Puts the step's arrow on the object. If the step forces the player, also lifts the object above a blocker that

@@ -40,8 +40,9 @@ bool IsScreenCovered()
     return (modes && modes->IsBusy()) || (loading && loading->IsOpen()) || WindowsManager::IsFading();
 }
 
-// A forced target is let down while a popup is open. A swipe that began as the popup came or went would carry the
-// target out of reach, with all else blocked, so the hub's pages are held for the whole step.
+// While a popup is open, a forced target isn't lifted and lets drags through. A swipe that began as the popup opened or
+// closed could then move the target out of reach while all else is blocked. So the hub's pages are locked for the whole
+// step.
 void HoldHubPages(bool held)
 {
     if (auto* hub = Krel::UI::IMainHub::Find())
@@ -194,7 +195,7 @@ void FtueManager::ProcessCurrentStep()
 {
     if (!CurrentStep())
         return CompleteSequence();
-    const Step step = *CurrentStep(); // whoever is called from here may end the sequence
+    const Step step = *CurrentStep(); // a copy, since the calls below may end the sequence
     const int number = stepCount;
     if (step.dialogueId.empty())
         EndDialog();
@@ -241,7 +242,7 @@ void FtueManager::ExecuteCurrentStep()
         ShowDialog();
 }
 
-// A dialogue that names a story is played as that.
+// Plays the step's story, or else shows its own text.
 void FtueManager::ShowDialog()
 {
     const auto next = [self = Engine::Handle(this), number = stepCount] {
@@ -297,7 +298,7 @@ void FtueManager::CompleteSequence()
     const std::string id = sequence.front().id;
     const size_t familyEnd = id.rfind('_');
 
-    // A sequence that neither waits nor is completed would follow itself without end.
+    // The last condition: a sequence that neither waits nor is completed would start again without end.
     const bool continues = sequence.back().continueSequence && familyEnd != std::string::npos &&
                            (hasWaited || SettingsManager::Instance().HasCompletedStep(id));
     CleanUp();
@@ -327,7 +328,7 @@ void FtueManager::OnUpdate()
 {
     if (wait == Wait::CLEAR_VIEW && !IsScreenCovered())
         ShowDialog();
-    else if (wait == Wait::TAP && !dialogController) // it has gone with its game mode
+    else if (wait == Wait::TAP && !dialogController) // the box has gone with its game mode
         CleanUp();
     if (const Step* step = CurrentStep(); step && step->allowPopup)
         WatchPopups();

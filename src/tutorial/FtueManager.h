@@ -1,7 +1,7 @@
 #pragma once
 // The tutorial's engine: plays the sequences of the game data's table "fte", one at a time. A step points at targets,
 // opens a popup, shows a callout, waits for a game event, and then speaks; each of these only if its row says so. A
-// sequence counts as completed once one of its checkpoints has been left; any other begins anew the next time.
+// sequence counts as completed once one of its checkpoints has been passed. Until then it begins anew each time.
 //
 // It lives on Core's object for the whole run. Without it, and while Setup::FTEEnabled is off, the static functions
 // answer as if there were no tutorial.
@@ -44,8 +44,8 @@ public:
     // this.
     static void StepAside(bool isAside);
 
-    // Shows a hint in the tutorial's battles. It stays until FollowedHint says that the player has done what it asks
-    // for.
+    // Shows a hint in the tutorial's battles, unless FollowedHint was called for it: the player has then done what it
+    // asks for.
     static void HintInFteBattles(const std::string& textId);
     static void FollowedHint(const std::string& textId);
 

@@ -142,7 +142,7 @@ void DialogController::SetSlot(size_t index, const SlotTexts& portraits, std::st
     }
 }
 
-// A character who changes his slot travels there, while that one fades him in.
+// If the slot's character now has another slot, moves the portrait there, while that slot fades in its own.
 void DialogController::MoveOrSet(size_t index, const SlotTexts& portraits, std::function<void()> onComplete)
 {
     PortraitController& slot = *slots[index].Get();

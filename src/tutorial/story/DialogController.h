@@ -1,6 +1,7 @@
 #pragma once
 // Plays the lines of a story on the template "UI/DialogContainer", which the DialogManager makes and removes. Each line
-// first arranges the portraits and then types its text. A tap finishes the line, and the next one leaves it.
+// first arranges the portraits and then types its text. A tap completes the line at once, and the next tap goes on to
+// the following line.
 
 #include "tutorial/story/DialogManager.h"
 #include "tutorial/story/PortraitController.h"

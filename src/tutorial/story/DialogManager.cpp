@@ -80,7 +80,7 @@ void DialogManager::HideDialogs()
         completion();
 }
 
-// What lies behind is back at once, so that the story fades out into it.
+// The screens behind are shown again at once, so that the story fades out over them.
 void DialogManager::ManualHideDialogs()
 {
     if (!dialogController || std::exchange(fading, true))

@@ -75,7 +75,7 @@ Engine::Routine PortraitController::FadeOut()
         mover->StopAnimation();
 }
 
-// For a change to another variant of the same character, which fades in meanwhile.
+// Leaves a copy that fades out, while another variant of the same character fades in.
 void PortraitController::LeaveFadingCopy()
 {
     Engine::SceneObject& copy = Engine::World::Instance().Copy(Object(), Object().Parent());
