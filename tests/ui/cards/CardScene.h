@@ -1,5 +1,5 @@
 #pragma once
-// The UI root with the game's own tables and sprites, and nobody signed in. Texts are their keys.
+// The UI root with the game's own tables and sprites, and nobody signed in. Labels show the keys of their texts.
 
 #include "../framework/windows/WindowScene.h"
 #include "data/gamedata/Gamedata.h"

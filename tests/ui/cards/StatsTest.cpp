@@ -54,7 +54,7 @@ TEST_F(Stats, AreWrittenByTheirKind)
         {"hhs", R"("hhs": 1050)", "1.0 ID_STAT_CARD_SECONDS"},
         {"hhs", R"("hhs": 1000)", "1 ID_STAT_CARD_SECONDS"},
         {"slt", R"("slt": 10999)", "10.9 ID_STAT_CARD_SECONDS"},
-        {"dbd", R"("dbd": -320)", "320"}, // what it heals
+        {"dbd", R"("dbd": -320)", "320"}, // negative damage heals
         {"slt", R"("slt": 12500)", "12 ID_STAT_CARD_SECONDS"},
         {"hsd", R"("hsd": 3)", "1.5"},
         {"hsd", R"("hsd": 4)", "2"},
@@ -151,7 +151,7 @@ TEST_F(Stats, EveryCardShowsAllItsEntriesAndKeepsWhatItsUpgradePromises)
         }
 }
 
-// "Damage per second 0" tells nobody anything. Some words stand for 0, as the buildings that a unit attacks.
+// No line may say something like "Damage per second 0". But some values of 0 are shown as words, such as "buildings".
 TEST_F(Stats, NoCardTellsOfWhatItsUnitsDoNotHave)
 {
     for (const CardModel& row : tables->cards.items) {

@@ -120,7 +120,7 @@ TEST_F(RecyclingList, PagesSnapToTheNearestOrTurnByAFlick)
 TEST_F(RecyclingList, ASnapNeitherUnlocksAListNorLeavesItLocked)
 {
     list.lineCount = 4;
-    Show(TILE, 3); // fewer than a line, with nowhere to go
+    Show(TILE, 3); // less than a line, so the list can't scroll
     list.ScrollToIndex(2);
     Step(2);
     EXPECT_TRUE(scroll.IsEnabled());

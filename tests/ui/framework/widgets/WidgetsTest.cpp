@@ -77,7 +77,7 @@ TEST_F(Widgets, ABarThatOverflowsIsFullBeforeItsLabelArrives)
 TEST_F(Widgets, ASkippedBarShowsItsTargetAndThenCallsBack)
 {
     auto& bar = The<Krel::UI::ProgressBarController>();
-    bar.bar = &Box(page, {10, 10}).Object(); // one that is scaled
+    bar.bar = &Box(page, {10, 10}).Object(); // this bar is scaled, not filled
     bar.Set(-0.2f);
     bar.Animate(0.8f, Note("done"), 5);
     bar.Skip();

@@ -35,7 +35,7 @@ struct Controls : WindowScene
         return page;
     }
 
-    // The components follow those of a label with a clip player.
+    // Makes a label with a clip player and these further components.
     SceneObject& MakeLabel(const std::string& components = "")
     {
         return Template(

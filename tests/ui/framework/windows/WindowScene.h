@@ -32,7 +32,7 @@ struct WindowScene : testing::Test, InputEvents::Typist<WindowScene>
 
     WindowScene()
     {
-        Engine::ShaderGlobals::Instance().Reset(); // a scene before this one has left them dark
+        Engine::ShaderGlobals::Instance().Reset(); // an earlier scene may have left them dark
         world.Create("Core").Add<Tzor::AssetManager>().LoadBundleNow("ui_bundle");
     }
 
