@@ -22,7 +22,7 @@ struct Holdings
     int objects = 0;
     int assets = 0;
     int textures = 0;     // that the driver keeps
-    double megabytes = 0; // of the heap, with the driver's; 0 under the sanitizers, which have their own
+    double megabytes = 0; // of the heap, including the driver's; 0 under the sanitizers, which replace it
 };
 
 int CountObjects(const Engine::SceneObject& object)
@@ -50,7 +50,7 @@ Holdings MeasureHoldings(TestPlayer& player)
     return held;
 }
 
-// What is never drawn never goes to the driver.
+// Draws a frame: textures reach the driver only when drawn.
 void LookAround(TestPlayer& player)
 {
     player.Wait(0.5);
@@ -95,7 +95,7 @@ TEST(Endurance, BattlesAndRoundsThroughTheHubLeaveNothingBehind)
     player.Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD);
     player.StartInMenu();
 
-    // A new league or a new kind of chest would bring pictures of its own.
+    // Each battle starts with the same account: a new league or kind of chest would load further pictures.
     Tzor::Server::Account atFirst;
     player.EditAccount([&](const auto& account) { atFirst = account; });
     const auto setBack = [&](Tzor::Server::Account& account) {

@@ -1,4 +1,4 @@
-// The server stops while the player is somewhere, and comes back.
+// The server stops while the player is on one of many screens, and comes back.
 
 #include "net/client/ClientManager.h"
 #include "net/transport/Client.h"
@@ -17,7 +17,7 @@ struct OutageScreen
 {
     const char* name;
     std::vector<const char*> taps; // from the hub
-    const char* sign;              // that it has been reached
+    const char* sign;              // can be seen once the screen is open
 };
 
 void PrintTo(const OutageScreen& screen, std::ostream* out)

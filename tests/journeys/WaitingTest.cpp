@@ -1,5 +1,5 @@
-// Every screen that waits for the server: when that refuses; and when it is slow, its first answer can't be read and
-// the player is impatient.
+// Every screen that waits for the server, tried twice: the server refuses; then it is slow, its first answer can't be
+// read, and the player taps again.
 
 #include "player/GuildJourney.h"
 #include "ui/framework/windows/LoadingLayerController.h"
@@ -13,7 +13,7 @@ struct WaitingScreen
 {
     const char* name;
     const char* path;              // of the request
-    std::vector<const char*> taps; // from the hub; the last one sends it. "+x" types x.
+    std::vector<const char*> taps; // from the hub; the last one sends the request. "+x" types x.
     GuildPlayer::Rank rank = GuildPlayer::Rank::CO_LEADER;
 };
 
@@ -137,10 +137,10 @@ TEST_P(Waiting, EndsWithOneMessageOrWithOneAnswer)
     player.TapAt(again);
     player.TapAt(again);
     player.Wait(0.5);
-    if (hasPopup()) // else this asks whether to quit
+    if (hasPopup()) // else the back key asks whether to quit
         player.PressBack();
     player.Wait(8);
-    player.WaitUntil([&] { return !isLoading(); }, "the second answer", 120); // the first one's time must run out
+    player.WaitUntil([&] { return !isLoading(); }, "the second answer", 120); // after the first has timed out
     player.Server().SetHostility({});
     player.Wait(1);
     EXPECT_LE(player.OpenAlerts(), 1);

@@ -64,7 +64,7 @@ std::set<std::string> FindInCode(const char* hint, const std::regex& pattern)
     return found;
 }
 
-// Below "ui_bundle/", in lower case and without their ending.
+// The paths below "ui_bundle/", in lower case and without their ending.
 std::vector<std::string> PathsOfAllTemplates()
 {
     const std::string folder = fmt::format("{}ui_bundle/", Engine::BUNDLE_ENTRY_PREFIX);
@@ -142,8 +142,8 @@ TEST(Wiring, TheHubsWindowsAndWidgetsImplementWhatItExpects)
     ExpectOnRoot<IStorePage>("Krel/2.0_MainHub/MainHubTabs/MainHubTab_rewards");
 }
 
-// A path that ends in a slash or an underscore, holds a format's braces or has something added is only the beginning of
-// one.
+// Leaves out texts that are only the beginning of a path: they end in a slash or an underscore, hold a format's braces,
+// or have something added.
 TEST(Wiring, EveryTemplateThatTheCodeNamesExists)
 {
     TestPlayer player;

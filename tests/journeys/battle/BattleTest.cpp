@@ -1,4 +1,4 @@
-// Battles on the screen: against the bot, and seen again.
+// Battles on the screen: against the bot, and as replays.
 
 #include "../player/Fighter.h"
 #include "assets/AssetManager.h"
@@ -84,7 +84,7 @@ TEST(Battle, OpensWithTitleCardsAndDealsTheHand)
 TEST(Battle, SaysSoWhenItsArenaIsDamaged)
 {
     const Tzor::Trevane::TemporaryFolder folder;
-    std::optional<Engine::AssetLibrary> damaged; // the game goes on with it
+    std::optional<Engine::AssetLibrary> damaged; // outlives the player, whose game uses it
     Fighter player;
     player.StartInMenu();
     const std::filesystem::path good = Engine::AssetLibrary::Instance().Folder();
@@ -132,7 +132,7 @@ TEST(Battle, PlaysADraggedCardWhereItsGhostStands)
     EXPECT_EQ(player.Plays()[0].positionY, 11500);
     EXPECT_EQ(RenderGlobals::Instance().GridMix(), 0);
 
-    // Until the play runs its card can't be played again, and its ghost outlasts the choice of another.
+    // Until the play runs, its card can't be played again, and its ghost stays even if another card is chosen.
     player.TapAt(player.PlaceOfCell(LEFT_LANE));
     player.TapAt(player.PlaceOfSlot(slot));
     player.TapAt(player.PlaceOfSlot((slot + 1) % 4));
@@ -186,7 +186,7 @@ TEST(Battle, PlaysATappedCardAndKeepsOneThatIsRefused)
     player.TapAt(player.PlaceOfCell(RIGHT_LANE));
     EXPECT_TRUE(player.Plays().empty());
     player.WaitUntil([&] { return ticksToGo() <= half; }, "enough mana");
-    player.DragBetween(player.PlaceOfCell(LEFT_LANE), player.PlaceOfCell({12, 10})); // the card follows
+    player.DragBetween(player.PlaceOfCell(LEFT_LANE), player.PlaceOfCell({12, 10})); // the card goes with the finger
     ASSERT_EQ(player.Plays().size(), 1u);
     EXPECT_EQ(player.Plays()[0].positionX, 12500);
     player.WaitFor("*ManaUsed", 4);
@@ -389,7 +389,7 @@ TEST(Battle, CountsDownThroughOvertimeToADraw)
     expect("30secs", "30 seconds left", "0:30");
     expect("FinalCountdown", "The battle ends in", "0:11");
     expect("FinalCountdown", "3", "0:03");
-    expect("SuddenDeath", "The next tower decides!", "0:00", 1.15); // the countdown's 0 goes first
+    expect("SuddenDeath", "The next tower decides!", "0:00", 1.15); // once the countdown's 0 has gone
     expect("ExtraTime", "+15s", "The next tower decides");
     expect("FinalCountdown", "10", "0:10 The next tower decides");
 
@@ -401,7 +401,7 @@ TEST(Battle, CountsDownThroughOvertimeToADraw)
     player.LeaveResult();
 }
 
-// A tower's fall shows how far troops may go now, whatever card is held meanwhile.
+// The shade moves when a tower falls, and shows how far troops may go now. Hiding it must wait for that.
 TEST(Battle, ShadeDrawsBackBeforeItIsHidden)
 {
     Fighter player;
@@ -475,7 +475,7 @@ TEST(Battle, IsWonAndThenSeenAgainWithPauseAndSpeeds)
     Engine::World::Instance().SetPaused(false);
     EXPECT_EQ(ticksInASecond(), 0) << "back from the background";
 
-    // The question whether to leave holds the replay, and leaves it as it was.
+    // While the game asks whether to leave, the replay stands still. Afterwards it has its former speed.
     for (const int speed : {0, 2}) {
         player.PressBack();
         player.WaitFor("ID_QUITBATTLE_TITLE");

@@ -31,7 +31,7 @@ int PlaysOf(const Fighter& player, PlayerTags side)
                               &Tzor::Simulation::UseCardAISystemCommand::slot);
 }
 
-// Other programs live by the wall clock, and the server by the player's: this keeps the two together.
+// Other programs use the wall clock, and the server uses the player's clock. This keeps the two together.
 class RealTime
 {
 public:
@@ -95,7 +95,7 @@ TEST(Battle, EndsAlikeForAnOpponentOnABadNetwork)
     ConsolePlayer& other = *duel.other;
     time.WaitUntil([&] { return player.Sees("Versus"); }, "the intro");
     player.Server().SetHostility({.delayMs = 3000});
-    player.WaitFor("WaitWarning"); // by the clock of the server that holds the start back, however slow this machine is
+    player.WaitFor("WaitWarning"); // counts by the server's clock, which also delays the start
     player.Server().SetHostility({});
     player.Picture("battle-waiting", 0.3);
     time.WaitUntil([&] { return player.Sees("Slot3/Holder/Card"); }, "the hand");

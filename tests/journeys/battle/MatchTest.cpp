@@ -100,7 +100,7 @@ void MeetRival(Fighter& player, Rival& rival)
     rival.Join(player);
 }
 
-// Spares the tests of the revenge a whole battle.
+// Opens the result's screen without a battle, for the tests of the revenge.
 void ShowResult(GameResults result, bool& continued)
 {
     const bool won = result == GameResults::PLAYER_WIN;
@@ -358,7 +358,7 @@ TEST(Match, GoesOnForBothWhileTheClockIsSet)
     }
 }
 
-// The opponent has seen the card long ago.
+// The server has taken the play, and the opponent sees it. Only the answer to the player is lost.
 TEST(Match, ACardWhoseAnswerIsLostIsPlayedWithinSeconds)
 {
     Fighter player({}, WithoutBot());

@@ -1,4 +1,4 @@
-// A battle as the mixer plays it: what can go wrong there stays unseen in every picture.
+// The sound of battles, as the mixer plays it.
 
 #include "../player/Fighter.h"
 #include "../player/Rehearsal.h"
@@ -37,7 +37,7 @@ void Solo(Part part)
             ->SetVolumeScalar(part == Part::ALL || part == PART_OF_TYPE[type] ? 1 : 0);
 }
 
-// Takes the mix of every frame from now on. The parts take turns of half a second in which nothing else is heard, so
+// Records the mix of every frame from now on. The parts take turns of half a second in which nothing else is heard, so
 // that one battle tells how loud each is.
 class Recording : public Engine::Tracked
 {
@@ -68,7 +68,7 @@ private:
     int frame = 0;
 };
 
-// The music alone, from now on. A fourth of the samples is enough to find a place in a piece.
+// Records only the music from now on. A fourth of the samples is enough to find a place in a piece.
 class MusicTape : public Engine::Tracked
 {
 public:
@@ -81,7 +81,7 @@ public:
     }
     ~MusicTape() override { EndLife(); }
 
-    // Whether the last second is what it must be if the piece has played on since it began.
+    // Whether the last second on the tape is the part that the piece has reached if it has played on since it began.
     bool PlaysOnSinceItsBeginning() const
     {
         const Synth::Channel piece = PieceThatPlays();
@@ -139,7 +139,7 @@ bool IsHeard(std::string_view sound)
     return false;
 }
 
-// The first sound comes before the manager of sounds, and so without an emitter. None once it has ended.
+// The splash's sound starts before the manager of sounds exists, so it has no emitter. None once it has ended.
 std::optional<float> VolumeOfTheSplash()
 {
     for (const Engine::SceneObject* root : Engine::World::Instance().Roots())
@@ -148,7 +148,7 @@ std::optional<float> VolumeOfTheSplash()
     return {};
 }
 
-// From -1 to 1, of the blow or shot that is panned most.
+// The pan of the blow or shot that is furthest to one side, from -1 to 1.
 float SideOfTheFight()
 {
     float side = 0;

@@ -18,7 +18,7 @@ struct ChatPlayer : GuildPlayer
         return other;
     }
 
-    // At the first room, past its note.
+    // Opens the chat at its first room, and closes the room's note.
     void OpenChat()
     {
         if (!IsInMenu())
@@ -47,7 +47,8 @@ struct ChatPlayer : GuildPlayer
         return last;
     }
 
-    // The player's next message, as it reaches the other. They acknowledge no push, so each may come again.
+    // The player's next message, as it reaches `other`. A PlainClient acknowledges no push, so a message may come
+    // again.
     Quib::Message HeardBy(PlainClient& other)
     {
         Quib::Message message;

@@ -150,7 +150,7 @@ TEST(ChatWindow, EachRoomHasItsOwnRules)
     player.PressBack();
     player.WaitUntilGone("ChatView");
 
-    // The note that was seen is known by its text.
+    // The game stores which text of the note was seen, and shows a new text again.
     const std::string key = "glade_" + *Krel::LocalPlayer::User().id;
     EXPECT_EQ(Engine::Preferences::Instance().GetString(key).size(), 32);
     Engine::Preferences::Instance().SetString(key, "that of an older text");
@@ -250,7 +250,7 @@ TEST(ChatWindow, StickersWaitAndAreBoughtBeforeTheyAreSent)
     player.TapAt(buy);
     player.WaitUntilGone("*ChatStickerCheckout");
     player.Server().SetHostility({});
-    player.Wait(1.5); // what the server has held back for others goes out
+    player.Wait(1.5); // the server sends what it has delayed for others
     EXPECT_FALSE(isLocked(FROG));
     EXPECT_EQ(Krel::LocalPlayer::Stat().premiumCurrency, 14) << "paid once";
     EXPECT_FALSE(other->HasReceived("/channel/published"));
@@ -342,7 +342,7 @@ TEST(Guild, TheGuildsChatLeadsToItsRoom)
     const auto other = player.MeetIn(guildId, "Bramble#17", ChatPlayer::Rank::MEMBER);
     player.Tap("Write");
     EXPECT_EQ(player.TextOf("HeaderView/Title"), Tzor::Server::SAMPLE_GUILD);
-    player.Tap("InputLayer"); // under the room's note
+    player.Tap("InputLayer"); // closes the room's note
     player.Fill("MessageInputField", "Only for us");
     EXPECT_EQ(player.HeardBy(*other).Value("guildUserStatus"), "ELDER");
     Say(*other, guildId, "Heard you", {{"guildUserStatus", "MEMBER"}});

@@ -76,7 +76,7 @@ TEST(Guild, MembersTalkAndFindWhatTheyHaveMissed)
     player.PressBack();
     EXPECT_EQ(UnreadGuildMessages(), 0);
 
-    // Whoever reads further up stays there.
+    // New messages don't scroll the list of a player who reads further up.
     player.Drag("Messages", {0, -250});
     player.WaitFor("ID_BUTTON_SCROLLDOWN");
     const std::string read = player.TextOf("Messages");
@@ -412,7 +412,7 @@ TEST(Guild, ChallengeIsWithdrawnHoweverItsWaitEnds)
         player.WaitUntilGone("ChatFriendlyBattle");
     }
 
-    // A challenge can be withdrawn even before the server has named it.
+    // A challenge can be withdrawn even before the server has answered with its id.
     player.Server().SetHostility({.delayMs = 1000});
     ChallengeGuild(player);
     player.PressBack();
@@ -426,7 +426,7 @@ TEST(Guild, ChallengeIsWithdrawnHoweverItsWaitEnds)
     EXPECT_EQ(player.OpenAlerts(), 1);
     player.Tap("ID_BUTTON_CONTINUE");
 
-    // Whoever has accepted just before isn't left alone in the battle.
+    // If another member has accepted just before the withdrawal, the battle begins, so that they aren't alone in it.
     const auto other = player.Meet("Bramble");
     ChallengeGuild(player);
     player.WaitUntil([&] { return LastGuildMessage(player).statusCounter == 0; }, "the challenge");
@@ -477,7 +477,7 @@ TEST(Guild, FriendlyBattleIsFoughtSharedAndWatchedAgain)
     player.Tap("ContinueButton");
     player.WaitFor("ChatFriendlyBattle");
 
-    // The other never reports, so the server ends the match in its own time.
+    // The other player never reports, so the server ends the match in its own time.
     Tzor::Client::Model::MatchInfo fought;
     player.EditAccount([&](auto& account) { fought = account.matches.at(0); });
     EXPECT_EQ(fought.matchId, Text(match));
@@ -494,7 +494,7 @@ TEST(Guild, FriendlyBattleIsFoughtSharedAndWatchedAgain)
     };
     expectResult("ID_GLOBAL_BATTLERESULTS_DRAW", "guild-friendly-draw");
 
-    // Whoever has fought sees it from their own side, also if the other has posted it. All others read who has won.
+    // Both fighters see the result from their own side, whoever has posted it. All others read who has won.
     std::swap(fought.playerName, fought.opponentName);
     fought.playerId = "another";
     fought.playerScore = fought.opponentScore + 1;

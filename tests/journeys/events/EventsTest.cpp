@@ -79,7 +79,7 @@ TEST(Events, BrowsesTheLeaderboardsAndSeesWhoHasRisen)
     EXPECT_TRUE(player.Sees(std::to_string(std::min(rank, 100) - 1)));
     player.Picture("events-board-players");
 
-    // The own row tells it also from beyond the end of the list.
+    // The player's own row tells how many places they have lost, even if their rank is beyond the end of the list.
     player.EditAccount([](Account& account) { account.stat.Change().trophies = 860; });
     player.Tap("Tabs/Guilds");
     player.Wait(60);
@@ -371,7 +371,7 @@ TEST(Events, ClaimsADailyRewardOnTwoDaysAndAfterAFullMonth)
 
     player.EditAccount([](Account& account) {
         account.user.Change().monthlyLogins = 28;
-        account.stat.Change().pvpSeason = 0; // spares them the season's results
+        account.stat.Change().pvpSeason = 0; // so that no season's results pop up
     });
     ComeBackAt(player, FIRST_OF_AUGUST + 60);
     claim(player, "Day 1");

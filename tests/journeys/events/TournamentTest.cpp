@@ -71,7 +71,7 @@ public:
         });
     }
 
-    // A troop if there is one, so that the deck can win.
+    // Picks a troop if there is one, so that the deck can win.
     void Pick()
     {
         WaitFor("DraftCardContainer/Card");
@@ -131,7 +131,7 @@ TEST(Events, PlaysATournamentFromItsDraftToItsPrize)
     EXPECT_EQ(TournamentManager::GetDraftEntryTokensCount(), 1);
     EXPECT_EQ(LocalPlayer::Stat().premiumCurrency, dewdrops);
 
-    // The first win is counted up before their eyes, and brings gold.
+    // The first win is counted up on the screen, and brings gold.
     const int gold = LocalPlayer::Stat().softCurrency;
     player.Fight(true);
     player.EditAccount([](Account& account) {
@@ -188,7 +188,8 @@ TEST(Events, EntersATournamentOnlyWhileItRunsAndForItsPrice)
     player.Picture("tournament-info-coming");
     player.PressBack();
 
-    // They leave the offers of dewdrops and of gold without buying. A join would be refused, which logs an error.
+    // The player closes the offers of dewdrops and of gold without buying. If the game sent a join all the same, the
+    // server would refuse it, and the logged error would fail the test.
     for (const char* cup : {WINDFALL_CUP, LANTERN_CUP}) {
         player.Tap(cup);
         player.Tap("Join");
@@ -248,7 +249,7 @@ TEST(Events, GoesOnWithADraftAfterAFailedPickASlowReplyAndARestart)
     player.OpenPage();
     EXPECT_EQ(player.CardsInDeck(), 3);
 
-    // The server has gone on, but its answer was lost: it refuses all three cards that they still see.
+    // The server has gone on, but its answer was lost: it refuses all three cards that the player still sees.
     const std::vector<std::string> some = {"card_mossback", "card_ramhorn", "card_skimmer", "card_bogleech"};
     const auto next = *std::ranges::find_if(some, [](const std::string& id) {
         return std::ranges::find(Contestant::Run().draftCardOptions, id) == Contestant::Run().draftCardOptions.end();
@@ -368,7 +369,7 @@ TEST(Events, PresentsATournamentMatchWhoseStateCameWhileThePageWasLeft)
     EXPECT_EQ(player.FindAll("LossPip/Cross").size(), 3u);
 }
 
-// A rejoined match returns to the battle page, so its result waits until they open the tournament.
+// A rejoined match returns to the battle page, so its result waits until the player opens the tournament.
 TEST(Events, WinsATournamentMatchAgainstAnotherPlayerDespiteARestart)
 {
     Contestant player({.server = {.secondsUntilBot = 100}});
@@ -396,7 +397,7 @@ TEST(Events, WinsATournamentMatchAgainstAnotherPlayerDespiteARestart)
     player.WaitFor("4/9 wins");
 }
 
-// A deep link can lead away from the page during the last win, which no finger can.
+// While the last win is presented, no touch can leave the page, but a deep link can.
 TEST(Events, ATournamentsPrizeStaysInReachIfThePageIsLeftDuringTheLastWin)
 {
     using Tzor::Client::Model::HubScreens;
@@ -456,13 +457,13 @@ TEST(Events, PaysForEntryPicksAndPrizeOnceThoughEveryRequestIsRepeated)
     const int gold = LocalPlayer::Stat().softCurrency;
     const Tzor::Server::Hostility cuts = {.cut = 1, .perRequest = 1};
     player.Tap(LANTERN_CUP);
-    player.WaitFor("Join"); // until then several screens ask, and a cut ends the others' attempts too
+    player.WaitFor("Join"); // until then several screens send requests, and a cut would end them all
     player.Server().SetHostility(cuts);
     player.Tap("Join");
     player.Pick();
     player.WaitFor("Cards left: 9");
 
-    player.Server().SetHostility({}); // or the other screens' attempts would end too
+    player.Server().SetHostility({}); // or the requests of other screens would be cut too
     player.SkipTo(Contestant::Run().availableTournaments->at(1).endTime);
     player.Server().SetHostility(cuts);
     player.Pick();

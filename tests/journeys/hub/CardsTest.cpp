@@ -87,7 +87,7 @@ public:
         Tap("Sheet/" + button);
     }
 
-    // Taps each that it meets on the way down.
+    // Scrolls the list down and taps each new card.
     void LookAtNewCards(std::string_view list)
     {
         const auto isNew = [](Engine::SceneObject* object) {
@@ -257,7 +257,7 @@ TEST(Cards, UpgradesACardAndThePlayerWithIt)
     player.Wait(0.2);
     player.PressBack(); // too early
     player.Picture("cards-level-up-flash", 1.4);
-    player.TapAt({200, 150}); // hurries it
+    player.TapAt({200, 150}); // hurries the animation
     player.Wait(0.3);
     EXPECT_EQ(player.WaitFor("*CardLevelUpScreen").Get<Engine::CanvasGroup>()->Alpha(), 1);
     player.WaitFor("Stage/Continue");
@@ -566,7 +566,7 @@ TEST(Cards, TrainingStartsABattle)
         "the battle");
 }
 
-// The player fails on any text that is missing or doesn't fit.
+// A TestPlayer fails on any text that is missing or doesn't fit.
 TEST(Cards, EveryCardFitsItsPopupInEveryLanguage)
 {
     for (const PlayerOptions& device : AndOtherLanguages({{.language = "en", .screen = {420, 980}},

@@ -74,7 +74,7 @@ TEST(Guild, IsFoundedRunAndClosed)
               std::tuple("Glow Worms", "pf_guild_icon_05", "EU", 100));
     EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, 24800 - 500);
 
-    // The other finds it and asks; is turned away once, and then let in.
+    // The other player finds the guild and asks to join: refused once, then let in.
     const Json::Value found = other->Post("/guild/search", {{"name", "glow"}}).result.at("guilds").at(0).at("_id");
     other->Post("/guild/join", {{"guild", found}, {"msg", "May I?"}});
     player.Tap("RejectButton");
@@ -373,7 +373,7 @@ TEST(Guild, PlayerIsPromotedAndSentAway)
     player.Tap("Tab_chat");
     player.WaitFor("ID_GUILD_FIND_TITLE");
 
-    // Let in again, they see their guild without touching anything.
+    // When the guild lets the player in again, its page appears without a tap.
     Krel::UI::Guilds::Service().JoinGuild(std::string(guildId.as_string()), "", [](auto&&...) {});
     Json::Value application;
     const auto hasAsked = [&] {

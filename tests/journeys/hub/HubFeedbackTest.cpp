@@ -65,7 +65,7 @@ TEST(Hub, TheTopBarHoldsGainsBackUntilTheyHaveFlownIn)
     ChangeStatistics([](auto& stat) { stat.softCurrency = 5; });
     EXPECT_EQ(gold(), "5");
 
-    // A sequence ends even if the popup to whose bar it flies is closed under it.
+    // A sequence ends even if it flies to the bar of a popup that is closed meanwhile.
     Engine::SceneObject* popup = Krel::UI::OpenPopup("Krel/5.0_Messaging/5.0_MOTD_v2");
     popup->GetBelow<Krel::UI::PopupTopBarContainer>()->TopBar()->PlayCurrencyFlySequence(
         9, Engine::Color::White(), {}, FXStatType::HARD_CURRENCY, [&] { ++finished; });

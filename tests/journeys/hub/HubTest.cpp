@@ -218,7 +218,7 @@ TEST(Hub, FollowsLinksThatItKnowsAndNoOthers)
     Krel::DeepLinksManager::GoTo("https://example.org/");
     player.WaitFor("ID_HUB_LINK_UNAVAILABLE");
 
-    // The way of a link in a text.
+    // A click on a link in a text calls this.
     Tzor::Client::Neighbour<Tzor::Client::IClientDisplay>().OpenUrl("vortiglade://loadout");
     player.WaitUntil([&] { return player.CanTap("Tabs/Tab1"); }, "the page of cards");
 }
@@ -257,7 +257,7 @@ TEST(Hub, PresentsTheGoldAndTheLeagueOfABattleOnce)
     player.WaitUntil([] { return TheHub().IsIntroOver(); }, "the greetings");
     EXPECT_EQ(badges.GetNotificationsCountForType(NotificationType::NEW_TOWERS), 0);
 
-    // Who leaves the page before the ladder has opened sees it the next time. This league brings no tower.
+    // A player who leaves the page before the ladder has opened sees it the next time. This league brings no tower.
     auto& snapshot = *Tzor::Client::ClientManager::Instance().Session().previousStat;
     snapshot.league = snapshot.highestLeague = 2;
     ReturnToTheHub(player, {.BattleDrops = drops});

@@ -76,7 +76,8 @@ TEST(Store, SellsEachKindOfOfferForGoldAndDewdrops)
     EXPECT_FALSE(player.Sees("*Checkout"));
     EXPECT_EQ(player.CellOf("event_harvest")->GetBackgroundId(), "inactive");
 
-    // Whoever couldn't pay for it again reads the price. What costs gold is still sold out.
+    // If the player can't afford a sold-out offer, it shows its price. Those that cost gold still say that they are
+    // sold out.
     const auto soldOut = [&] { return player.FindAll("ID_STORE_SOLDOUT").size(); };
     const size_t all = soldOut();
     player.EditAccount([](Account& account) { account.stat.Change().premiumCurrency = 0; });
@@ -488,7 +489,7 @@ TEST(Store, PaysASubscriptionOutOnceADay)
     player.Settle();
     EXPECT_EQ(Shopper::Dew(), 1350 + 40);
 
-    player.Clock().Advance(30 * 24 * 3600); // it ends while the store is open
+    player.Clock().Advance(30 * 24 * 3600); // the subscription ends while the store is open
     player.WaitUntilGone("Claiming/Claim");
     EXPECT_EQ(player.CellOf("gold_subscription")->Offer()->active, StoreProductAvailability::AVAILABLE);
 }

@@ -50,7 +50,7 @@ struct GuildPlayer : TestPlayer
     void Enlist(Rank rank = Rank::MEMBER)
     {
         Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD, rank);
-        // The sample members have just talked, so that nobody joins in for some minutes.
+        // Makes the sample members' last message a new one, so that none of them writes for some minutes.
         Server().EditGuild(Tzor::Server::SAMPLE_GUILD, [&](Tzor::Server::GuildRecord& record) {
             auto& newest = record.messages.back().timestamp;
             const auto now = std::max(newest, static_cast<int64_t>(Clock().UtcTime() * 1000));

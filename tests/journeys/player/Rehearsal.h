@@ -1,6 +1,6 @@
 #pragma once
-// A battle on screen against a bot that plays nothing, in which the test puts down any card for either side. Mana comes
-// at a point a second.
+// A battle on screen against a bot that plays nothing, in which the test puts down any card for either side. Each side
+// gets one point of mana a second.
 
 #include "TestPlayer.h"
 #include "battle/game/KrelGame.h"
@@ -21,8 +21,8 @@ public:
 
     void FillMana(); // both sides', at once
 
-    // Plays the card in the next tick, once there is mana for it. The place is one of the world, as that team would see
-    // it.
+    // Plays the card in the next tick, once there is mana for it. The place is in world coordinates, as seen from that
+    // team's side.
     void Play(int team, const std::string& cardId, glm::vec2 place);
 
 private:

@@ -5,13 +5,13 @@
 
 namespace Journeys {
 
-// The part of it that masks and the screen leave, in pixels. Empty if it can't be seen.
+// The part of the object that lies within all masks and the screen, in pixels. Empty if it can't be seen.
 Engine::Rect VisiblePixels(const Engine::SceneObject& object);
 
-// By name, end of path, text key or text; in the order of the tree.
+// Finds objects by name, end of path, text key or text; in the order of the tree.
 std::vector<Engine::SceneObject*> VisibleMatches(std::string_view what);
 
-// Whether a tap in its middle would go to it, or to the button that it is a part of.
+// Whether a tap in the object's middle would go to the object, or to the button that it is a part of.
 bool IsReachable(Engine::SceneObject& object);
 
 std::string PathOf(const Engine::SceneObject& object);

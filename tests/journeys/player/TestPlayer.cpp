@@ -41,8 +41,8 @@ constexpr int REST_FRAMES = 6; // before a drag is let go, so that nothing swing
 constexpr int MOST_SCROLLS = 60;
 constexpr uint32_t LUCK = 1; // the same dice in every run, so that a failure comes again
 
-// A frame waits so long in real time for an answer that is under way over HTTP. The clock then runs about as fast as a
-// real one, so that no time-out comes early, and what the server holds back on purpose still comes.
+// The longest real time for which a frame waits for an answer that is under way over HTTP. The clock then runs about as
+// fast as a real one, so that no time-out comes early, and what the server holds back on purpose still comes.
 constexpr std::chrono::milliseconds AnswerWait(10);
 
 Tzor::Server::GameServer::Settings ServerSettings(const PlayerOptions& options)
@@ -159,7 +159,7 @@ bool TestPlayer::IsInMenu() const
 }
 
 // A frame without a picture takes microseconds, so the clock would run minutes ahead of a thread that waits for the
-// disk or a processor. Instead, a document is read and a message gets there and back between two frames.
+// disk or a processor. So each frame first waits until documents are read, and messages have got there and back.
 void TestPlayer::WaitForOtherThreads()
 {
     ClientManager& client = ClientManager::Instance();
@@ -190,7 +190,7 @@ void TestPlayer::Wait(double seconds)
 
 void TestPlayer::WaitUntil(const std::function<bool()>& condition, std::string_view what, double seconds)
 {
-    // Other programs and the timers' thread aren't waited for, and may be late: the last second takes a real one.
+    // Other programs and the timers' thread aren't waited for, and may be late: the last second runs in real time.
     for (const double end = clock.RealTime() + seconds; !condition(); Step()) {
         if (clock.RealTime() > end)
             GiveUp(fmt::format("waited in vain for {}", what));
@@ -243,7 +243,7 @@ int TestPlayer::OpenAlerts() const
     return std::ssize(Krel::UI::WindowsManager::Instance()->Object().GetAllBelow<AlertController>());
 }
 
-// What bobs for good counts as standing still after a second.
+// A target that always moves counts as standing still after a second.
 SceneObject& TestPlayer::Reach(const std::function<std::vector<SceneObject*>()>& candidates, std::string_view what)
 {
     SceneObject* target = nullptr;

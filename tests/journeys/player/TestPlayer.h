@@ -12,11 +12,11 @@
 //     }
 //
 // What is on the screen is named by an object's name or the end of its path (one * stands for any letters), by the key
-// of a label's text, or by that text. Of several, the last one drawn counts that a finger can reach.
+// of a label's text, or by that text. If several match, an action takes the last one drawn that a finger can reach.
 //
-// Whatever acts waits by itself until its target is there, stands still and isn't covered. If that doesn't happen, the
-// journey ends with a failure and build/screens/failed-TEST.png. It also fails on every error in the log, and, looked
-// for at each tap and picture, on a raw text key, a missing glyph or a text that doesn't fit. One player at a time.
+// Each action waits by itself until its target is there, stands still and isn't covered. If that doesn't happen, the
+// journey ends with a failure and build/screens/failed-TEST.png. It also fails on every error in the log. Each tap and
+// picture also checks for raw text keys, missing glyphs and texts that don't fit. One player at a time.
 
 #include "app/Game.h"
 #include "engine/device/Input.h"
@@ -53,9 +53,9 @@ public:
 
     Tzor::Server::GameServer& Server() { return server; }
     Engine::ManualClock& Clock() { return clock; }
-    void EditAccount(const std::function<void(Tzor::Server::Account&)>& change); // of a new player after the login
+    void EditAccount(const std::function<void(Tzor::Server::Account&)>& change); // new players: only after the login
 
-    // These start and end the program, again and again with the same installation.
+    // These start and end the program, each time with the same installation.
     void Start();
     void StartInMenu();
     void WaitForOpenHub(); // and closes the popups that greet the player: the daily reward, the news
@@ -94,7 +94,7 @@ public:
     void PressKey(Engine::Key key);
     void PressBack() { PressKey(Engine::Key::ESCAPE); }
 
-    // Takes the picture after so many seconds, in which what is coming in can arrive.
+    // Takes the picture after so many seconds, in which intros can end.
     void Picture(const std::string& name, double delay = 0.5);
 
     // Errors in the log that contain this are expected from now on.

@@ -30,7 +30,7 @@ namespace {
 
 // The three attempts of a request wait 40, 64 and 141 seconds.
 constexpr double LONGEST_WAIT_SECONDS = 260;
-constexpr double WAY_HOME_SECONDS = 1800; // within which a veteran comes by the hub
+constexpr double WAY_HOME_SECONDS = 1800; // in which a veteran must get back to the hub
 constexpr double QUIET_SECONDS = 6;       // without a request
 constexpr int MOST_FLIGHT_SECONDS = 30;   // until all that a purchase has brought has flown into the top bar
 constexpr int ACTIONS_BETWEEN_COMPARISONS = 100;
@@ -68,7 +68,7 @@ bool TakesInput(const Component& component, bool wantsDrag)
                            dynamic_cast<const IPointerDownHandler*>(&component)));
 }
 
-// The hub is large, and is left out while a popup covers it.
+// While a popup is open, leaves out the hub, which is covered, and whose many objects take time.
 std::vector<SceneObject*> TreesInFront()
 {
     if (!WindowsManager::Existing() || !HasPopups())
@@ -98,7 +98,7 @@ std::vector<SceneObject*> InputTargets(bool wantsDrag)
     return targets;
 }
 
-// Who would hear of a press on this graphic.
+// The object that would receive a press on this graphic, or null.
 SceneObject* ReceiverOf(SceneObject& hit)
 {
     SceneObject* receiver = EventSystem::FindHandler<IPointerClickHandler>(&hit);
@@ -177,14 +177,14 @@ void Wanderer::Act(std::span<const Action> actions)
     (this->*std::ranges::find_if(actions, [&](const Action& action) { return (drawn -= action.weight) < 0; })->act)();
 }
 
-// Often the next action comes at once, into whatever the last one has set in motion.
+// Often doesn't wait at all, so that the next action meets the animations and requests of the last one.
 void Wanderer::Linger()
 {
     static constexpr double SECONDS[] = {0, 0, 0, 0.1, 0.3, 0.3, 0.3, 0.9};
     Pass(SECONDS[Below(std::size(SECONDS))]);
 }
 
-// Lets time pass in the longest frames that the game takes in full, since frames are what a run costs.
+// Lets time pass in the longest frames that the game takes in full, since each frame costs time.
 void Wanderer::Pass(double seconds)
 {
     for (; seconds > 1e-6 && !World::Instance().IsQuitting(); seconds -= Engine::Clock::MAX_FRAME_TIME)
@@ -219,14 +219,14 @@ glm::vec2 Wanderer::Anywhere()
     return {x, Below(size.y)};
 }
 
-// The way into a battle stays as tempting as something new.
+// The more often a kind of target was touched, the later it is tried. The way into a battle is always tried early.
 int Wanderer::Reluctance(const std::string& kind)
 {
     constexpr int MOST = 12;
     return kind == "Bottom/Battle" || kind.ends_with("/ConfirmButton") ? 2 : std::min(1 + touches[kind], MOST);
 }
 
-// A place that takes input, rather of a kind that was seldom touched. Without one it waits a moment.
+// Finds a place that takes input, preferably of a kind that was seldom touched. If there is none, waits a moment.
 std::optional<glm::vec2> Wanderer::Aim(std::string_view verb, bool wantsDrag)
 {
     std::vector<std::pair<int, SceneObject*>> targets; // the next to try is the last
@@ -250,7 +250,7 @@ std::optional<glm::vec2> Wanderer::Aim(std::string_view verb, bool wantsDrag)
             Note(fmt::format("{} {}", verb, PathOf(*receiver)));
             return place;
         }
-        // What covers this target shows which window is in front. A dimmer lies right under it.
+        // The targets of the window in front are tried next. A dimmer has no window, but lies in the same layer.
         const SceneObject* front = window ? window : hit->Object().Parent();
         std::stable_partition(targets.begin(), targets.end(),
                               [&](const auto& entry) { return !entry.second->IsBelow(*front); });
@@ -278,7 +278,7 @@ void Wanderer::HoldTarget()
     }
 }
 
-// Drags from a target to anywhere, and lets go in full swing.
+// Drags from a target to anywhere, and lets go while it still moves.
 void Wanderer::DragTarget()
 {
     const auto from = Aim("drag", true);
@@ -323,7 +323,8 @@ void Wanderer::TypeSomething()
         PressKey(Key::ENTER);
 }
 
-// With nothing to close, the key offers to quit, and a start costs as much as a hundred taps.
+// With no popup open, the back key offers to quit. That is rarely tried, since a new start takes as long as a hundred
+// taps.
 void Wanderer::GoBack()
 {
     if (!(WindowsManager::Existing() && HasPopups()) && !OneIn(8))
@@ -385,7 +386,8 @@ void Wanderer::RestartServer()
         GiveUp(failure);
 }
 
-// Goes on against a sound server until the hub lies open. A new player may not get that far.
+// Plays on, with a server that works well, until the hub is open and the balances were compared. A new player may not
+// get that far.
 void Wanderer::CalmDown()
 {
     Note("calm");
@@ -408,7 +410,7 @@ bool Wanderer::IsInTheOpenHub() const
            !HasPopups();
 }
 
-// False if this isn't the moment for it.
+// False if the hub isn't open, so that nothing was compared.
 bool Wanderer::CompareBalances()
 {
     const auto& client = Tzor::Client::ClientManager::Instance();
@@ -421,7 +423,7 @@ bool Wanderer::CompareBalances()
         return false;
     lastInputTime = Clock().RealTime();
 
-    // The tutorial's blocker waits for a tap on its target.
+    // The tutorial's blocker may stay, since it waits for a tap on its target.
     const auto* loading = WindowsManager::Existing()->LoadingLayer();
     if (!loading->View(LoadingViewType::FTE) && (loading->Showing() || loading->HasAnyView()))
         GiveUp("a loading view stays, and keeps the back key from working");

@@ -21,7 +21,7 @@ class Wanderer : public Fighter
 public:
     using Visits = std::map<std::string, int>; // actions, by the window that took them
 
-    // The folder takes the server's players, and must outlive the wanderer.
+    // The server stores its players in the folder, which must outlive the wanderer.
     Wanderer(uint32_t seed, const std::filesystem::path& serverFolder, bool draws);
 
     // Takes so many actions, and a few more until the balances could be compared for the last time.
@@ -71,7 +71,7 @@ private:
 
     std::mt19937 random;
     const bool isVeteran;
-    double lastInputTime = 0;           // at which something could be reached
+    double lastInputTime = 0;           // when a target could last be reached
     std::map<std::string, int> touches; // by the target's name and its parent's
     std::deque<std::string> trail;
     Visits visits;

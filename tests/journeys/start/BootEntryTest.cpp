@@ -13,7 +13,7 @@ using testing::ElementsAre;
 
 TEST(Start, AFirstBattleThatIsRefusedLeadsToTheMenu)
 {
-    // Registered first, it stays the one that is asked.
+    // The game asks this tutorial instead of its own, since it was registered first.
     struct EagerTutorial : Krel::ITutorial
     {
         bool isRunning = false;

@@ -19,7 +19,8 @@ namespace {
 
 using Tzor::FTE::FtueManager;
 
-// Does what the presenter tells them. A `moment` is a place at which a test may take a picture or end the program.
+// A new player who does what the presenter says. A `moment` is a place at which a test may take a picture or end the
+// program.
 class Pupil : public Fighter
 {
 public:
@@ -168,7 +169,7 @@ public:
         WaitFor("ID_BUTTON_CONFIRM");
         if (!picture.empty())
             Picture(picture + "-sure");
-        Tap("Close"); // they aren't sure, and choose again
+        Tap("Close"); // the player isn't sure, and chooses again
         WaitUntilGone("ID_BUTTON_CONFIRM");
         Tap("Choice1");
         Tap("Choice2");
@@ -363,7 +364,7 @@ TEST(Tutorial, ExplainsTheAbilityUntilItWasUsed)
 // The program may also end right after a step was done on the server, before its checkpoint has arrived there.
 TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
 {
-    Pupil player({.abilitySeconds = 60}, "ru", {720, 960}); // or its hint may take the place of another
+    Pupil player({.abilitySeconds = 60}, "ru", {720, 960}); // late, or the ability's hint could replace another one
     player.Install();
     player.Hear("ID_FTE_BATTLE_01_1", "tutorial-welcome-ru");
     player.PlayTroop();
@@ -438,7 +439,7 @@ TEST(Tutorial, ArrivesAlsoIfTheProgramIsEndedAfterEveryStep)
     player.ExpectGraduated();
 }
 
-// Between two lessons players are free, and may leave the hub otherwise than the next one expects.
+// Between two lessons players are free, and may leave the hub in another state than the next lesson expects.
 TEST(Tutorial, BlocksNobodyWhoHasLeftItsWay)
 {
     Fighter player({.seconds = 10, .overtime = 2});
@@ -551,7 +552,7 @@ TEST(Tutorial, LeadsWhoeverDoesNotWinBackToTheBattle)
     player.Hear("ID_FTE_HUB_FIRST_WIN", "tutorial-lost-de");
     player.FollowToBattle();
     standIdle();
-    player.Hear("ID_FTE_HUB_02_1", "tutorial-lost-twice-de"); // stronger cards help most whoever loses
+    player.Hear("ID_FTE_HUB_02_1", "tutorial-lost-twice-de"); // a player who loses needs stronger cards most
     player.Upgrade("tutorial-upgrade-de");
     player.SeeLevelUp();
     player.Hear("ID_FTE_HUB_02_2", "tutorial-upgraded-de");

@@ -72,7 +72,7 @@ TEST(Start, InARealWindowTheMouseGivesConsentAndClosingEndsCleanly)
     ASSERT_EQ(server.Start(), "");
 
     const std::filesystem::path displayFile = folder.path / "display";
-    // Without -noreset the display restarts whenever xdotool leaves it, and the game may knock just then.
+    // Without -noreset the display restarts whenever xdotool leaves it, and the game may try to connect just then.
     const Process xvfb(
         fmt::format("Xvfb -noreset -displayfd 1 -screen 0 1280x1100x24 > {} 2> /dev/null", displayFile.string()));
     ASSERT_TRUE(Eventually([&] { return Tzor::Trevane::ReadFile(displayFile).ends_with('\n'); }));
