@@ -1,5 +1,5 @@
 #pragma once
-// Beside a button: if the player taps it while it is disabled, tells why it is.
+// Beside a button: if the player taps it while it is disabled, tells why.
 //
 //     DisabledNotice::Explain(upgradeButton, "ID_CARD_NEEDS_COPIES");
 //

@@ -21,8 +21,8 @@ public:
     static GlobalHudController* Find();      // null outside of the menu
     static GlobalTopBarController* TopBar(); // null outside of the menu
 
-    // For whoever asks the server for something that changes the numbers of the top bar. While the bar is locked, it
-    // doesn't follow the player's statistics; unlocking shows the present ones. Does nothing outside of the menu.
+    // For screens that ask the server for something that changes the numbers of the top bar. While the bar is locked,
+    // it doesn't follow the player's statistics; unlocking shows the present ones. Does nothing outside of the menu.
     static void LockTopBar(bool locked);
 
     void Init(std::shared_ptr<MenuConfig> config) override;

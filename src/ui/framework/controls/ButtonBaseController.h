@@ -29,7 +29,7 @@ public:
         DOWN,
         UP,
         DISABLED,
-        GLOW, // "Selected"
+        GLOW, // the clip "Selected"
     };
 
     Engine::Event<> onClick;

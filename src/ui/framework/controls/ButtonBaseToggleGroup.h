@@ -1,11 +1,11 @@
 #pragma once
-// Makes buttons into a choice of exactly one, as in a row of tabs.
+// Lets the player select exactly one of several buttons, as in a row of tabs.
 
 #include "ui/framework/controls/ButtonBaseController.h"
 
 namespace Tzor::Trevane::UI {
 
-// Hears which button is selected. It must be a component, as the group holds it weakly.
+// Is told which button is selected. It must be a component, as the group holds it weakly.
 class IButtonBaseToggleGroupDelegate
 {
 public:

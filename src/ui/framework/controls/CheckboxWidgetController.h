@@ -1,5 +1,5 @@
 #pragma once
-// A tick that code shows or hides.
+// A check mark that code shows or hides.
 
 #include "engine/scene/SceneObject.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Lets the events of a clip start particles, other clips and effects, each by its place in a list.
+// Lets the events of a clip start particles, other clips and effects, each by its index in a list.
 
 #include "animation/ClipPlayer.h"
 #include "particles/ParticleSystem.h"

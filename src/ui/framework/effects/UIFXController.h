@@ -1,13 +1,13 @@
 #pragma once
 // Plays one effect of "fx_bundle/EC" on a screen, in one of two ways.
 //
-// Directly, it is drawn by the UI camera, over all windows: its renderers need the UI's layer and a sorting order from
-// 1 to `fxSortOrder`, and its tracks measure in canvas units with `inheritWorldScale`. One that loops pauses while its
-// window is covered or the screen fades; any other finishes unseen once a popup covers its window.
+// Directly, it is drawn by the UI camera, over all windows: its renderers need the layer Layers::UI and a sorting order
+// from 1 to `fxSortOrder`, and its tracks measure in canvas units with `inheritWorldScale`. One that loops pauses while
+// its window is covered or the screen fades; any other finishes unseen once a popup covers its window.
 //
 // Through a render texture, it plays far away before a camera of its own, which sees 256 canvas units across, and is
-// shown like any image: in its place in the tree, within masks. All who show one effect at one resolution share that
-// picture.
+// shown like any image: in its place in the tree, within masks. All controllers that show the same effect at the same
+// resolution share that picture.
 
 #include "canvas/Image.h"
 #include "fx/effects/IFXOccluder.h"

@@ -16,7 +16,7 @@ namespace {
 constexpr float DEPTH_SLACK = 0.5f;        // canvas units; a difference that nobody sees
 constexpr float GLIDE_RATE = 14;           // the part of the remaining way that a glide covers in a second
 constexpr float SLOWEST_GLIDE = 200;       // canvas units in a second
-constexpr float FAR_BEYOND_ANY_ITEM = 1e5; // a refresh comes back from there to the end of the list
+constexpr float FAR_BEYOND_ANY_ITEM = 1e5; // an offset that a refresh limits to the list's end
 
 } // namespace
 
@@ -212,7 +212,7 @@ bool CustomScrollRect::Fill()
     }
 }
 
-// Gives the content the length that is now known, and moves it so that nothing moves on the screen.
+// Gives the content the length that is now known, without moving anything on the screen.
 void CustomScrollRect::Settle()
 {
     const float shift = visible.empty() ? 0 : padding.x + Estimate(0, visible.front().index) - visible.front().start;

@@ -8,7 +8,7 @@
 //     });
 //     mails.SetItems(reply.mails);
 //
-// A list with several kinds of cells says for each item which one it takes:
+// A list with several kinds of cells tells which items each kind takes:
 //
 //     rows.Attach<MemberCell>(list, MemberPath, ...);
 //     rows.AddKind<HeaderCell>(HeaderPath, [](const Row& row) { return row.isHeader; }, ...);

@@ -11,7 +11,7 @@ class ListStatus : public Engine::Component
 public:
     enum class State
     {
-        FILLED, // nothing is shown
+        FILLED, // the list has rows, so no status is shown
         WAITING,
         EMPTY,
         FAILED,

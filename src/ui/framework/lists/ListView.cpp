@@ -52,7 +52,7 @@ void ListView::ShowCell(int index, glm::vec2 position, glm::vec2 size, bool onTo
     if (!cell) {
         Engine::SceneObject* made = UIPrefabsManager::Load(path, &axis.Content()->Object());
         if (!made) {
-            visibleCells[index] = nullptr; // so that it isn't tried in every frame
+            visibleCells[index] = nullptr; // so that the template isn't tried again in every frame
             return Engine::LogError("the list {} has no template {}", Object().Path(), path);
         }
         cell = &made->GetOrAdd<ScrollViewCell>();

@@ -96,8 +96,8 @@ void ScrollAxis::StopSnap()
 
 bool ScrollAxis::StepSnap(float speed)
 {
-    // A snap ends within this many canvas units of its goal. A share of the list's length could be a visible jump in a
-    // long list.
+    // A snap ends within this many canvas units of its goal. If the limit were a share of the list's length, a long
+    // list would visibly jump.
     constexpr float NEAR_ENOUGH = 0.25f;
     if (!snapping)
         return false;

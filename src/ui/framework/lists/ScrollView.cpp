@@ -169,7 +169,7 @@ Engine::Routine ScrollView::GoToIndex(int index, bool immediate)
     if (count < 2 || lineCount < 1)
         co_return;
 
-    // In the second half it aims one line further, so that the last line comes wholly into view.
+    // In the list's second half, aims one line further, so that the last line comes wholly into view.
     const int line = std::clamp(index, 0, count - 1) / lineCount, lines = count / lineCount;
     const float progress =
         Engine::InverseLerp(0, static_cast<float>(lines), static_cast<float>(line + (lines / 2 < line)));

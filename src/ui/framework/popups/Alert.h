@@ -36,7 +36,7 @@ public:
         std::vector<Callback> windowActions{};
         std::vector<std::string> buttonInfo{};
 
-        bool isFailure = false; // an acorn shrugs in place of the elder, who waves
+        bool isFailure = false; // shows a shrugging acorn in place of the waving elder
         bool showClose = true;
         Krel::UI::UILayer uiLayer = Krel::UI::UILayer::CRITICAL;
         Callback onClose{}; // after the outro, however it was closed

@@ -32,7 +32,7 @@ void ScrollTabView::Resize()
     }
 }
 
-// Keeps the same page in view when its size changes.
+// Keeps the same page in view when the view's size changes.
 void ScrollTabView::OnResized()
 {
     if (pagePoints.empty())

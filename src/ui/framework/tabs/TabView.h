@@ -1,6 +1,6 @@
 #pragma once
 // Pages of which one is shown; the others are inactive. The owner sets the delegate before the view starts, and selects
-// the first page when it hears OnTabsSetup. The delegate and the listeners are components, and are held weakly.
+// the first page in OnTabsSetup. The delegate and the listeners are components, and are held weakly.
 
 #include "canvas/CanvasGroup.h"
 #include "canvas/RectTransform.h"

@@ -12,7 +12,7 @@ class Localization : public Engine::Component
 public:
     std::string locId; // a text with keys; empty leaves the label's text alone
 
-    void Refresh(); // runs at its start
+    void Refresh(); // also runs when the component starts
 
     // Translates all labels of the scene anew, after the texts have changed.
     static void RefreshAll();

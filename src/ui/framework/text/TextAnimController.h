@@ -1,5 +1,5 @@
 #pragma once
-// Runs the count-ups of the label on its object. RichTextExtension adds it and says what they do.
+// Runs the count-ups of the label on its object. RichTextExtension adds this component, and explains the count-ups.
 
 #include "engine/scene/Component.h"
 #include "ui/framework/widgets/CountUp.h"

@@ -1,6 +1,7 @@
 #pragma once
 // Checks a name while it is typed: colours the text and shows a warning under its field. A template binds the field's
-// change to "OnValueChanged". Spaces around a name don't count: send what TextInputController::GetName gives.
+// change to "OnValueChanged". Spaces around a name don't count: send the server what TextInputController::GetName
+// gives.
 
 #include "data/gamedata/NamePattern.h"
 #include "ui/framework/text/PulseTextController.h"

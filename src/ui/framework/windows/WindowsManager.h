@@ -29,7 +29,7 @@ class WindowsManager : public Engine::Singleton<WindowsManager>
 public:
     using Callback = std::function<void()>;
 
-    // Makes the root if there is none; null if that fails. Whoever polls uses Existing.
+    // Makes the root if there is none; null if that fails. Code that polls uses Existing.
     static WindowsManager* Instance();
 
     // Each call opens a further window, named like its path. Null, with an error in the log, if the template is missing

@@ -96,7 +96,8 @@ void PreBattleScreenController::OnCreate()
 {
     GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::ON_SEASON_RESET, this,
                                                       &PreBattleScreenController::UpdateLeague);
-    // The player may claim the day's reward on another device. New quests begin a new day, which has its own reward.
+    // The player may claim the day's reward on another device. New quests come with a new day, which has its own
+    // reward.
     for (const auto& event : {GameEventsConstants::USER_STATS_UPDATED, GameEventsConstants::QUEST_UPDATED})
         GameEventsManager::Instance().RegisterListener(event, {this, &PreBattleScreenController::UpdateDailyReward});
 }

@@ -38,7 +38,7 @@ private:
     bool ShowTowers(int oldLevel);
     bool ShowRewards();
     void ChangeText();          // called by the intro's clip
-    void StartStatsAnimation(); // for a clip that wants both towers' stats at once, before their turn
+    void StartStatsAnimation(); // lets a clip count up both towers' stats at once, before their turn
     Engine::Routine Reveal(bool hasTowers, bool hasRewards);
 
     float sequenceStartDelay = 0.5f;
