@@ -278,7 +278,7 @@ TEST(Start, TheLoginWorksWithoutASocketAndWithNothingElse)
     for (bool* force : {&Setup::ForceHTTP, &Setup::ForceSocketIO}) {
         TestPlayer player;
         *force = true;
-        Setup::ReconnectMatch = false; // asking for that takes a socket
+        Setup::ReconnectMatch = false; // asking for a running match takes a socket
         player.StartInMenu();
         EXPECT_EQ(ClientManager::Instance().CurrentClient()->IsSocketOpen(), Setup::ForceSocketIO);
         *force = false;
