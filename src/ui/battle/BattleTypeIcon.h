@@ -1,5 +1,5 @@
 #pragma once
-// The picture of a battle's kind, in its intro and wherever a past one is listed.
+// Shows the picture of a battle's kind, in its intro and in lists of past battles.
 
 #include "canvas/Image.h"
 #include "model/gamedata/Leagues.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The layer of a battle's emotes: a bubble for each side and, for those who fight, the panel. It stays through the
-// result. Each side may show only so many in a match.
+// The layer of a battle's emotes: a bubble for each side and, for a player who fights, the panel to pick from. It stays
+// open during the result. Each side may show only a limited number in a match.
 
 #include "ui/battle/emotes/EmoteSelectController.h"
 

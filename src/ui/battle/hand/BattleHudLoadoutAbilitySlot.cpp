@@ -25,7 +25,7 @@ namespace {
 constexpr char ANIM_SLIDE_OUT[] = "HUDAbilityOut";
 constexpr char ANIM_WIGGLE[] = "BtnSpecialActive";
 constexpr char ANIM_IDLE[] = "BtnLoadoutSlotIdle";
-constexpr float CALLOUT_HEIGHT = 56; // canvas units above the middle of the button, whose seconds stay in view
+constexpr float CALLOUT_HEIGHT = 56; // canvas units above the button's middle, so that its countdown stays visible
 
 std::string AbilityCountdown(int ticks)
 {
@@ -91,7 +91,7 @@ void BattleHudLoadoutAbilitySlot::StateUpdate(float mana)
 {
     if (!cardData || isCasting || currentState == AbilityState::COOLDOWN || currentState == AbilityState::USED)
         return;
-    // Mana sinks below 0 while a card waits for it, which doesn't keep a free ability from being used.
+    // Mana is below 0 while a card waits for it, but a free ability can be used even then.
     const int cost = cardData->model->cost;
     if (picture.Get()->FollowMana(std::max(mana, 0.f), cost) >= cost)
         Activate();

@@ -1,6 +1,7 @@
 #pragma once
-// The button of a side's ability, which is used once in a match: it charges as the simulation counts, waits for the
-// mana, casts at the place that the card names, and slides away. Templates bind its click to "OnClick".
+// The button of a side's ability, which can be used once in a match. It shows the ability's cooldown, then waits for
+// the mana. A click casts the ability at the place that the card names, and the button slides away. Templates bind its
+// click to "OnClick".
 
 #include "battle/game/KrelPlayer.h"
 #include "ui/battle/hand/HudCard.h"
@@ -27,7 +28,7 @@ public:
     void DisableInputFunctionality();
 
     void StateUpdate(float mana);
-    void DecreaseTimer(int ticks); // shows by how much the cooldown has shrunk; the simulation has done that
+    void DecreaseTimer(int ticks); // shows by how much the simulation has shortened the cooldown
     void PlayAbilityUsed();
     void OnClick();
 

@@ -101,8 +101,8 @@ void BattleHudLoadoutController::OnManaUpdate(float mana)
     RemindOfCards(mana >= BattleHudManaBarController::MAX_MANA);
 }
 
-// Newcomers who leave all their energy unused have lost the thread, and would watch their towers fall. Whoever likes to
-// wait is told less and less often.
+// Reminds newcomers who leave all their energy unused, since they may not know what to do. The time until the next
+// reminder doubles, since some players wait on purpose.
 void BattleHudLoadoutController::RemindOfCards(bool isEnergyFull)
 {
     if (!firstTroop)
@@ -158,7 +158,8 @@ void BattleHudLoadoutController::ShowNextCard(NextCardConfig next)
         nextCard.Get()->Init(next.card, next.cooldownTime, [this] { UpdateNextCard(); });
 }
 
-// While the battle catches up or goes back, the hand passes through states that nobody should see.
+// While the battle catches up or goes back, the slots don't follow the hand's changes. Afterwards they show its present
+// cards.
 void BattleHudLoadoutController::OnFastUpdate(bool begins)
 {
     if (begins)
@@ -177,7 +178,7 @@ void BattleHudLoadoutController::OnAIEvent(const Tzor::Simulation::AIEvent& even
     if (event.eventType == RESET_LOADOUT)
         PutCardsBack();
 
-    // In a rejoined battle the ability may have been cast before this hand was made.
+    // The ability's slot knows of its own casts, but in a rejoined battle the cast may be older than the slot.
     if (event.eventType == ACTIVATE_SPECIAL && specialCard)
         if (const auto tower = KrelGame::Instance().Simulation().GetAgentFromID(event.agentIndex);
             tower && tower.Team() == 0) {
@@ -186,8 +187,8 @@ void BattleHudLoadoutController::OnAIEvent(const Tzor::Simulation::AIEvent& even
         }
 }
 
-// Gives back the cards that are selected or dragged. Those that were dropped already stay on their way: their plays are
-// answered, and could otherwise be made twice.
+// Returns the selected or dragged cards to their slots. Cards that were already dropped are left alone: their plays are
+// still to be answered, and could otherwise be made twice.
 void BattleHudLoadoutController::PutCardsBack()
 {
     DeselectOthers(nullptr);
@@ -294,7 +295,7 @@ void BattleHudLoadoutController::ProcessSlotResponse(BattleHudLoadoutSlot& slot,
 {
     if (slot.WaitingForResponse() || !spawnController)
         return;
-    if (KrelGame::Instance().MatchEnded()) // a drag goes on while the HUD leaves
+    if (KrelGame::Instance().MatchEnded()) // a drag may go on until the HUD has disappeared
         return DeselectSlot(slot);
     slot.SetWaitingForResponse(true);
     spawnController.Get()->ProcessClick(slot.Card(), position,
@@ -304,7 +305,7 @@ void BattleHudLoadoutController::ProcessSlotResponse(BattleHudLoadoutSlot& slot,
                                         });
 }
 
-// The answer comes a second after the release, by when the player may have taken another card.
+// The answer comes a second after the card was dropped. By then the player may have selected another one.
 void BattleHudLoadoutController::OnResponse(BattleHudLoadoutSlot& slot, const CardData* played, bool accepted)
 {
     if (slot.Card() != played)

@@ -101,7 +101,7 @@ private:
 
     Engine::Handle<Tzor::FTE::FtueComponent> firstTroop; // the slot at which the tutorial shows how a card is played
     float idleSeconds = 0;                               // for how long the player has let full energy lie idle
-    float patience = 10;                                 // idle seconds until a reminder; reading a hint takes five
+    float patience = 10; // idle seconds until a reminder: time to read a hint (about 5 s) and to act
     bool isReminded = false;
 };
 

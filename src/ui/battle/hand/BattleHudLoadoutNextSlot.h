@@ -1,5 +1,5 @@
 #pragma once
-// The small card beside a hand that shows what comes next. After each play it counts down the ticks until it is dealt.
+// The small card beside a hand: the one that is dealt next. After each play it shows the seconds until then.
 
 #include "canvas/text/Label.h"
 #include "ui/battle/hand/HudCard.h"
@@ -9,7 +9,7 @@ namespace Krel::UI {
 class BattleHudLoadoutNextSlot : public Engine::Component
 {
 public:
-    // Any cooldown above 0 starts the countdown; how long that takes is the match's rule. The callback may be empty.
+    // A cooldown above 0 starts the countdown, but its length comes from the match's rules. The callback may be empty.
     void Init(const CardData* shown, float cooldown, std::function<void()> onCooldownComplete);
 
     bool Ready() const { return ready; }

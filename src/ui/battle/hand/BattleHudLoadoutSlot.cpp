@@ -186,7 +186,8 @@ void BattleHudLoadoutSlot::OnBeginDrag(Engine::PointerEvent& event)
     ShowSelected();
 }
 
-// On its way out of the hand the card fades, and the grid on the ground appears, within half a unit of the UI's world.
+// As the card is dragged up out of the hand, it fades and the grid on the ground appears. Both take half a unit of the
+// UI's world.
 void BattleHudLoadoutSlot::OnDrag(Engine::PointerEvent& event)
 {
     if (!dragging)

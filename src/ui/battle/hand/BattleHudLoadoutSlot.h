@@ -30,7 +30,7 @@ public:
 
     bool tapToUse = false; // a tap only selects the card: it can't be dragged, and shows no preview until it is placed
 
-    // The listener and the layer lie above the slot, and so outlive it.
+    // The listener and the layer are above the slot in the tree, and so outlive it.
     void Init(const CardData* shown, IBattleHudLoadoutSlotListener& listener, Engine::SceneObject& layer, int index);
     void DisableInputFunctionality();
     void PlayIntro();
@@ -90,7 +90,7 @@ private:
     int slotIndex = -1;
     Engine::RoutineHandle swap;
     Engine::RoutineHandle hold;
-    bool isDealt = false; // whether the slot shows its present card, and not yet the one before
+    bool isDealt = false; // whether the slot already shows its present card, no longer the one before
     bool isAffordable = false;
     bool isWiggling = false;
     bool dragging = false;

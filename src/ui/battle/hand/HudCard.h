@@ -35,7 +35,7 @@ private:
     Engine::Handle<Engine::SceneObject> container;
     Engine::Handle<UICharacterCardView> view; // made in the container, unless the template brings one
     Engine::Handle<Engine::Image> shade;
-    Engine::Handle<Engine::SceneObject> costBadge; // in place of the view's, which would turn grey with it
+    Engine::Handle<Engine::SceneObject> costBadge; // replaces the view's badge, which would turn grey too
     Engine::Handle<Engine::Label> costText;
     bool isAbility = false;
     ManaSmoother smoother;

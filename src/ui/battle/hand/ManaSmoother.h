@@ -1,5 +1,5 @@
 #pragma once
-// Eases a rising amount of mana, so that a jump doesn't show as one. Small steps and every fall show at once.
+// Eases a rising amount of mana, so that a jump looks smooth. Small steps and every fall are shown at once.
 
 namespace Krel::UI {
 

@@ -1,6 +1,6 @@
 #pragma once
-// One finished match: its outcome, and both players with their decks. It is a row of the history, and all that the
-// popup below shows.
+// One finished match: its outcome, and both players with their decks. It is a row of the history, and the whole content
+// of BattleResultsPopupController.
 
 #include "model/match/GameResults.h"
 #include "model/match/MatchInfo.h"
@@ -54,7 +54,8 @@ public:
     // The short form of a match's id that the row shows. Players quote it to the support.
     static std::string ShortMatchId(std::string_view id);
 
-    // Shows the picture of the match's kind; only a tournament's has a background. True if it was a tournament's.
+    // Shows the picture of the match's kind; only a tournament's has a background. Returns whether it was a
+    // tournament's match.
     static bool ShowBattleType(const Tzor::Client::Model::MatchInfo& match,
                                const Engine::Handle<Engine::Image>& matchIcon,
                                const Engine::Handle<Engine::Image>& matchIconBg);

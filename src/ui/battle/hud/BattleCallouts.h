@@ -23,7 +23,7 @@ inline constexpr char SUDDEN_DEATH[] = "Krel/1.0_Battle/Callouts/Time_SuddenDeat
 inline constexpr char EXTRA_TIME[] = "Krel/1.0_Battle/Callouts/Time_ExtraTime";
 inline constexpr char MATCH_OVER[] = "Krel/1.0_Battle/Callouts/Time_MatchOver";
 
-// Says, also by a sound, why what the player has just tried can't be done.
+// Says why the player's last action isn't possible, and plays a sound.
 void Refuse(std::string_view textId, const GlobalCalloutsController::Look& look);
 
 // Shows a text on the river between the bridges, where no unit walks. The callback may be empty; it is also called if

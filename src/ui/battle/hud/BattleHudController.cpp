@@ -52,7 +52,8 @@ void BattleHudController::Refresh()
     UpdateLoadout();
 }
 
-// The slow motion at a battle's end would keep what the clock has announced on the screen, over the result.
+// Also closes the clock's callouts: in the slow motion at a battle's end they would stay on the screen, over the
+// result.
 void BattleHudController::Close()
 {
     for (const auto& callout : std::exchange(announced, {}))
@@ -101,7 +102,7 @@ void BattleHudController::OnClickQuit()
     const double scaleBefore = Engine::Clock::Instance().timeScale.Of(TIME_SCALE);
     OnCloseMenu();
     BattleHudManager::Instance().ShowEmoteLayer(false);
-    Engine::Clock::Instance().timeScale.Remove(TIME_SCALE); // the popup with the question moves in game time
+    Engine::Clock::Instance().timeScale.Remove(TIME_SCALE); // the popup with the question is animated in game time
 
     const auto quit = [] {
         if (BattleHudManager* manager = BattleHudManager::Existing())

@@ -1,7 +1,8 @@
 #pragma once
-// What the HUDs of a live battle, a replay and a watched match have in common: the clock with its announcements
-// (BattleHudControllerClock.cpp), the scores, the spectators' count and the way out. BattleHudManager opens it and feeds
-// it; it never outlives its battle, so it may use KrelGame::Instance() from Init on.
+// The base of the HUDs of a live battle, a replay and a watched match: the clock with its announcements
+// (BattleHudControllerClock.cpp), the scores, the spectators' count and the button to quit. BattleHudManager opens the
+// HUD and passes the battle's events on to it. It never outlives its battle, so it may use KrelGame::Instance() from
+// Init on.
 
 #include "battle/events/BattleEvents.h"
 #include "data/simulation/CardData.h"
@@ -46,9 +47,9 @@ public:
     void PlayHudAnimation(HUDAnimation animation);
     void ToggleWaitingForOpponent(bool show);
     void UpdateSpectators(int count);
-    void OnClickQuit(); // asks before it leaves; a battle that counts can't be left
+    void OnClickQuit(); // asks whether to leave; does nothing in a battle that counts
 
-    // -- What each kind of HUD answers in its own way
+    // -- Events that each kind of HUD handles in its own way
 
     virtual void UpdateMana(const ManaUpdateConfig& config) { lastManaUpdate = config; }
     virtual void UpdateLoadout() {}
@@ -93,8 +94,8 @@ protected:
     virtual void OnIntroSequenceComplete() {}
     virtual void ToggleTrophies(bool /*enable*/) {}
 
-    // OnCloseMenu is called when the question whether to leave has opened; OnCloseQuit when it has closed, unless the
-    // battle had been paused before.
+    // OnCloseMenu is called when the question whether to leave opens; OnCloseQuit when it has closed, unless the battle
+    // had been paused before.
     virtual void OnCloseMenu() {}
     virtual void OnCloseQuit() {}
 

@@ -1,4 +1,4 @@
-// The clock of BattleHudController, what it announces, and the scores.
+// The clock of BattleHudController with its announcements, and the scores.
 
 #include "audio/AudioManager.h"
 #include "battle/game/KrelGame.h"
@@ -50,7 +50,7 @@ void BattleHudController::Announce(const char* path, std::string text, std::func
     announced.emplace_back(GlobalCalloutsController::CurrentCallout());
 }
 
-// The second callout of a pair is left out if the battle has ended meanwhile.
+// Returns a callback that shows the second callout of a pair, unless the battle has ended meanwhile.
 std::function<void()> BattleHudController::ThenAnnounce(const char* path, std::string text)
 {
     return [living = Engine::Handle(this), path, text = std::move(text)] {
@@ -102,7 +102,7 @@ void BattleHudController::ShowTimeCallouts(int secondsLeft, bool isOvertime)
     }
 }
 
-// A battle that goes back for a late play passes this second twice.
+// A battle that goes back for a late play comes here twice, but starts its overtime only once.
 void BattleHudController::StartOvertime()
 {
     KrelGame& game = KrelGame::Instance();

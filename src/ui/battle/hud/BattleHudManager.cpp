@@ -38,7 +38,7 @@ static const Engine::ComponentClasses<BattleHudManager> battleHudManagerClass;
 
 namespace {
 
-constexpr float MANA_CALLOUT_HEIGHT = 4; // tiles above the unit that brought it
+constexpr float MANA_CALLOUT_HEIGHT = 4; // tiles above the unit that generated the mana
 constexpr int WINNING_SCORE = 3;
 
 const char* HudTemplateFor(GameTypes type)
@@ -166,7 +166,7 @@ void BattleHudManager::OnDeployed(const AIEvent& event)
         Hud()->CleanUpSpawn(agent.Data().cardID);
 }
 
-// Towers may have fallen unseen meanwhile, or stand again.
+// Scores aren't updated while the battle catches up or goes back. Meanwhile towers may have fallen, or stand again.
 void BattleHudManager::OnFastUpdate(bool begins)
 {
     if (begins || !Hud())
@@ -341,7 +341,7 @@ void BattleHudManager::OnClickContinue()
     KrelGame::Instance().CleanUp(true);
 }
 
-// The UI's root outlives the battle, and the HUD shows the battle's own cards.
+// The HUD shows the battle's cards, so it must not outlive the battle, as the UI's root above it does.
 void BattleHudManager::RemoveEverything()
 {
     ServiceLocator::Unregister<IBattleHud>(*this);

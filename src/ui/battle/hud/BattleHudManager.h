@@ -1,6 +1,7 @@
 #pragma once
-// Opens the HUD that goes with a battle and passes on to it what the battle announces. It also plays the title cards of
-// the intro, and shows the result. The last manager on the battle's object; Existing() is null outside of a battle.
+// Opens the HUD that goes with a battle and passes the battle's events on to it. It also plays the title cards of the
+// intro, and shows the result. It is the last of the battle's managers to be set up; Existing() is null outside of a
+// battle.
 
 #include "battle/events/BattleEvents.h"
 #include "battle/game/IBattleHud.h"
@@ -19,7 +20,7 @@ public:
     void ToggleHUD(bool enable, bool immediate);
     void OpenEmoteLayer();
     void CloseEmoteLayer() override;
-    void ShowEmoteLayer(bool show); // the emotes lie above popups, so that they go on over the result
+    void ShowEmoteLayer(bool show); // the emotes lie above all popups, since they go on during the result
     void OnClickContinue();         // leaves the battle for the menu
 
     Engine::Routine Init() override;

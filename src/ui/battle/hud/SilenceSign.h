@@ -1,6 +1,6 @@
 #pragma once
-// Tells, during a match, that the server hasn't answered for some seconds, so that cards may take a while to be played.
-// Gone as soon as it answers. Templates use the piece `hud_silence_sign`.
+// Tells, during a match, that the server hasn't answered for some seconds, which delays the play of cards. Disappears
+// as soon as the server answers. Templates use the piece `hud_silence_sign`.
 
 #include "engine/scene/SceneObject.h"
 

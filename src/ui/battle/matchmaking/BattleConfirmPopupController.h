@@ -24,8 +24,8 @@ public:
     void Init(Callback onConfirm) override;
     void OnlyDeckSelectInit(Callback onConfirm); // for a battle without rewards
 
-    // For a revenge, which has no rewards either. The player can't close it. At the expiry, in seconds on the server's
-    // clock, it calls back by itself and leaves the selected deck as it was.
+    // For a revenge, which has no rewards either. The player can't close the popup. `expiry` is in seconds on the
+    // server's clock. At that time the popup calls back by itself and leaves the selected deck as it was.
     void Init(double expiry, Callback onConfirm);
 
     void OnClickConfirm();

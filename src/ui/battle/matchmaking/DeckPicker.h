@@ -1,6 +1,6 @@
 #pragma once
-// Shows one of the player's decks under a button for each of them. Templates use the piece `deck_picker`. It only
-// remembers the choice; what comes of it is up to its window.
+// Shows one of the player's decks, below a row of buttons to choose another. Templates use the piece `deck_picker`. It
+// only remembers the choice; its window makes use of it.
 
 #include "ui/framework/controls/ButtonBaseToggleGroup.h"
 

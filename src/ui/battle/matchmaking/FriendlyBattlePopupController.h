@@ -1,6 +1,6 @@
 #pragma once
-// Collects a challenge to the guild: a message, an arena that the player has reached, and a deck. Whoever opens it
-// sends the challenge.
+// Asks for the details of a challenge to the guild: a message, an arena that the player has reached, and a deck. The
+// caller sends the challenge.
 
 #include "ui/framework/windows/WindowController.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Warns of a slow connection where the player is about to fight, and follows it for as long as it is enabled. Templates
-// use the piece `low_connectivity`.
+// Warns of a slow connection on screens that lead to a battle. It appears and disappears by itself. Templates use the
+// piece `low_connectivity`.
 
 #include "canvas/Image.h"
 #include "net/telemetry/ConnectionSpeed.h"

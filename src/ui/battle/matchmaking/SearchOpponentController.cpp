@@ -32,7 +32,7 @@ static void ShowLeagueBadge(const Engine::Handle<Engine::Image>& image, const st
         image.Get()->SetSprite(UIPrefabsManager::LoadSprite("Krel/CommonIcons/Leagues/" + *id));
 }
 
-// The keys of all texts that begin with this prefix.
+// All text keys that begin with this prefix.
 static std::vector<std::string> FindTipKeys(std::string_view prefix)
 {
     std::vector<std::string> keys;
@@ -161,7 +161,8 @@ void SearchOpponentController::OnClickCancel()
     });
 }
 
-// If the server hasn't agreed, a match may be on its way. When none has come, closing cancels the search once more.
+// If the server can't cancel the search, a match may be on its way. If none comes in time, closing cancels the search
+// once more.
 void SearchOpponentController::OnCancelAnswer(const Error& error)
 {
     if (state != State::CANCELLING)

@@ -1,6 +1,6 @@
 #pragma once
-// Asks the server for an opponent, and entertains the player meanwhile. It ends in one of two ways: with onMatchFound,
-// and then stays until the battle's loading takes it away, or with onCancel, and then closes.
+// Asks the server for an opponent, and shows tips meanwhile. In the end it either calls onMatchFound and stays until
+// the battle's loading removes it, or closes and calls onCancel.
 
 #include "model/match/MatchFound.h"
 #include "net/requests/Answer.h"

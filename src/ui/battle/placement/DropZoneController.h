@@ -15,7 +15,7 @@ public:
     float targetHeight = 9;   // how many tiles a half still covers when it has drawn back
     float animTime = 1.5f;    // seconds
 
-    // A call while a half draws back takes effect a second after that.
+    // A call while a half is drawing back takes effect a second after the half has done so.
     void Toggle(bool enemyZone, bool grid);
     void IncreaseDropZone(bool left); // draws that half back; does nothing if it has drawn back already
 

@@ -1,6 +1,6 @@
 #pragma once
-// The label over a card that is being placed: its name, its level, and how much of its mana is there while some lacks.
-// Name and level aren't shown where they would hide a fighter.
+// The label over a card that is being placed: its name, its level and, while mana is missing, how much of its cost is
+// there. Name and level aren't shown where they would hide a fighter.
 
 #include "canvas/text/Label.h"
 #include "data/simulation/CardData.h"
@@ -11,7 +11,7 @@ class PreSpawnTextController : public Engine::Component
 {
 public:
     void Init(const Tzor::Client::Gamedata::CardData& card);
-    void OnUnitPlaced(); // from then on the label shows no mana
+    void OnUnitPlaced(); // from then on the label no longer follows the mana
 
     template <class F> static void Fields(F& f)
     {

@@ -33,7 +33,7 @@ bool WatchBattleAgain()
     if (!watched.serializedCommands)
         return false;
 
-    // Copies the record by way of its text, so that the two battles share no commands.
+    // Copies the record by writing it as text and reading that text, so that the two battles share no commands.
     std::optional<KrelData> record =
         FormatReplayData({.gameData = SerializedGameData(watched, *watched.serializedCommands, game->LocalSlot())});
     if (!record)

@@ -1,11 +1,12 @@
 #pragma once
-// From the end of one battle straight into another, past the menu.
+// Goes from the end of a battle straight to another one, without the menu in between.
 
 #include "model/match/KrelData.h"
 
 namespace Krel::UI {
 
-// Ends the current battle and loads this one. The picture is one of LoadingScreenManager's; empty: it chooses one.
+// Ends the current battle and loads the one of the record. `picture` is one of LoadingScreenManager's, which chooses
+// one itself if this is empty.
 void StartNextBattle(Tzor::Client::Model::KrelData record, std::string picture = {});
 
 // Starts the current replay from its beginning. False if there is none.

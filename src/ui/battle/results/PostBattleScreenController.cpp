@@ -114,7 +114,7 @@ void PostBattleScreenController::OnWindowIntroComplete()
     PlayScoreAnimation();
 }
 
-// The rows of stars lie below this window, so they never call back after it has gone.
+// The rows of stars are below this window in the tree, so they never call back after it is gone.
 void PostBattleScreenController::PlayScoreAnimation()
 {
     constexpr int MOST_STARS = 3; // a row refuses more, and the rewards would never show

@@ -1,6 +1,6 @@
 #pragma once
-// The screen after a battle: both sides with their stars, who has won, and what that has brought. It stays until the
-// battle is left, which is up to whoever opens it:
+// The screen after a battle: both sides with their stars, the winner and the rewards. Its "Continue" only calls the
+// callback, which has to leave the battle:
 //
 //     if (auto* screen = WindowsManager::Open<PostBattleScreenController>(PostBattleScreenController::PATH, POPUP))
 //         screen->Init(results, game.GameType(), [] { KrelGame::Instance().CleanUp(true); });

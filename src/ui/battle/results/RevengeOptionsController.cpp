@@ -29,7 +29,7 @@ static const Engine::ComponentClasses<RevengeOptionsController, RevengeRequestPo
 namespace {
 
 constexpr double REVENGE_SECONDS = 10;
-constexpr double SECONDS_TO_ASK = 3; // seconds for which the winner can't leave
+constexpr double SECONDS_TO_ASK = 3; // seconds in which nobody can leave, so that the loser can ask
 
 double RevengeExpiry()
 {
@@ -145,7 +145,8 @@ void RevengeOptionsController::Respond(bool accept)
     AllowButton(continueButton, !accept);
     Send(accept ? RevengeMessage::RESPONSE_REVENGE_ACCEPT : RevengeMessage::RESPONSE_REVENGE_DECLINE);
 
-    // The winner goes on when their own answer comes back, which a bad line may lose.
+    // The winner goes on once the server returns their answer. If a bad connection loses it, they can leave after a
+    // while.
     CallAfter(REVENGE_SECONDS, [this] {
         if (state == State::WINNER_RESPONSE_SUBMITTED)
             AllowButton(continueButton, true);
@@ -214,7 +215,7 @@ Tzor::Client::Answer<std::optional<KrelMatchFoundResponse>> RevengeOptionsContro
     };
 }
 
-// After a failure the player leaves when the countdown has run out.
+// After a failure the player can leave once the countdown has run out.
 void RevengeOptionsController::OnMatchFound(const std::optional<KrelMatchFoundResponse>& match)
 {
     if (!match) {

@@ -1,5 +1,5 @@
 #pragma once
-// Beside the screen after a battle between two players: arranges the revenge that the loser may ask for. The server
+// A part of the screen after a battle between two players: arranges the revenge that the loser may ask for. The server
 // hands each message to both players, also to its sender:
 //
 //     loser:  request ................ chooses a deck, creates a match, "start" with its code ... battle

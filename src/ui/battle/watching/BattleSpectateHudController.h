@@ -1,6 +1,6 @@
 #pragma once
-// The HUD of a match that others are fighting. Spectators don't know the hands: each side's cards lie face down
-// until they have been played. They can cheer for either side.
+// The HUD of a match that others are fighting. Spectators can cheer for either side. They don't know the hands: each
+// side's cards lie face down until they have been played.
 
 #include "ui/battle/hand/BattleHudLoadoutAbilitySlot.h"
 #include "ui/battle/watching/BattleWatchedHudController.h"
@@ -66,7 +66,8 @@ public:
     void CheerHome() { Cheer(PlayerTags::PLAYER); }
     void CheerAway() { Cheer(PlayerTags::OPPONENT); }
 
-    // For a server that names the cards which a late spectator has missed. This game's sends the plays themselves.
+    // For a server that names the cards which a late spectator has missed. This game's server doesn't: it sends the
+    // plays themselves.
     void UpdateCardsRevealed(PlayerTags side, const std::vector<std::string>& cardIds);
     const char* GetEmoteLayerPath() const override { return "Krel/1.0_Battle/Emotes/EmotesLayer_Spectate"; }
 

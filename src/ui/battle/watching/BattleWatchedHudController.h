@@ -1,6 +1,6 @@
 #pragma once
-// What the HUDs of a replay and of a watched match share: a panel for each side, to which that side's news go, and the
-// view controls. Their templates have all of these.
+// The base of the HUDs of a replay and of a watched match: a panel for each side, which gets that side's events, and
+// the view controls. All templates have these parts, so none of them is null.
 
 #include "simulation/match/AIEvent.h"
 #include "ui/battle/hand/BattleHudManaBarController.h"
