@@ -1,5 +1,6 @@
 #pragma once
-// What all screens that show cards ask of the game data and of the player. Before the login they get neutral answers.
+// Facts about cards, from the game data and the player's collection, for all screens that show cards. Before the login
+// the functions return neutral values.
 
 #include "model/gamedata/Cards.h"
 #include "model/player/Card.h"
@@ -24,7 +25,7 @@ struct CardProgress
     int maxLevel = 0;
     int accumulated = 0;
     int required = 0;  // duplicates for the next level
-    int cost = 0;      // its price in soft currency
+    int cost = 0;      // price of the next level in soft currency
     int overdraft = 1; // how many duplicates a card of this rarity may keep at its highest level
 
     bool IsMax() const { return level >= maxLevel; }
@@ -48,8 +49,8 @@ bool IsReleased(const CardModel& card);
 int MaxLevel(int rarity);
 int TournamentLevel(int rarity);
 
-// The average cost of the cards, to one decimal; a half goes to the even digit. Unknown cards don't count; 0 without
-// any.
+// The average cost of the cards, to one decimal; a half goes to the even digit. Unknown cards don't count. 0 if there
+// are no others.
 double AverageCost(std::span<const std::string> cardIds);
 
 } // namespace CardRules

@@ -1,5 +1,5 @@
 #pragma once
-// What screens write on and about cards and decks, in the player's language. All of it is rich text.
+// The texts about cards and decks, in the player's language. All but DeckName are rich text.
 
 #include "ui/cards/CardRules.h"
 
@@ -8,17 +8,17 @@ namespace Krel::UI::UICardUtility {
 // These two log an error and return an empty text if they have no word for the value.
 std::string GetLocalizedRarity(GameplayCommon::RarityTypes rarity);
 std::string GetLocalizedCardType(CardTypes type);
-std::string CardTypeName(CardTypes type); // the type as it ends the keys of texts: "TOWER"
+std::string CardTypeName(CardTypes type); // the word for the type at the end of text keys: "TOWER"
 
 std::string GetLocalizedName(const CardModel& card);
 std::string GetLocalizedDescription(const CardModel& card);
-std::string GetTournamentName(const CardModel& card); // the card's name behind the sign of tournaments
+std::string GetTournamentName(const CardModel& card); // the symbol of tournaments, then the card's name
 
 std::string LevelText(int level);                  // "Level 7"
 std::string LevelOrMaxText(int level, int rarity); // the same, or "max" in words if the rarity has no higher level
 std::string ShortLevelText(int level);             // "Lv. 7"
 std::string ArenaText(int league);                 // the league from which the card can be found: "League 3"
-std::string PriceText(int softCurrency);           // the price behind the sign of a coin
+std::string PriceText(int softCurrency);           // the price with the symbol of a coin
 std::string AverageCostText(std::span<const std::string> cardIds);
 
 // The deck's name as its owner typed it, which isn't rich text. If it is empty, the deck's number.

@@ -18,7 +18,8 @@ void CardCollectionScrollViewController::Init(std::vector<CardCollectionAdapter:
     RefreshCollection();
 }
 
-// Replies come at any moment, so the cells are filled where they stand: a new layout would end a drag or a press.
+// The server's replies come at any moment, so the cells are filled anew in place if possible: a new layout would end a
+// drag or a press.
 void CardCollectionScrollViewController::RefreshCollection()
 {
     isWide = HasWideRows();
@@ -33,7 +34,7 @@ void CardCollectionScrollViewController::RefreshCollection()
             SetCell(index, *cell);
 }
 
-// A window can change its shape while the page is open.
+// The game's window can change its shape while the page is open.
 void CardCollectionScrollViewController::OnUpdate()
 {
     if (slotEventListener && isWide != HasWideRows()) {

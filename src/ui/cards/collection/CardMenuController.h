@@ -1,6 +1,6 @@
 #pragma once
-// The small menu over a tapped card: a copy of the card, and the buttons that fit it. It does nothing itself but tell
-// its listener. Screens show it through a CardMenuHost.
+// The small menu over a tapped card: a copy of the card, and the buttons that fit it. It only tells its listener what
+// the player chooses. Screens show it through a CardMenuHost.
 
 #include "ui/cards/ObjectGroup.h"
 #include "ui/cards/views/UICharacterCardView.h"
@@ -11,7 +11,7 @@ namespace Krel::UI {
 class CardMenuController : public Engine::Component, public Engine::IDragHandler
 {
 public:
-    // Hears what the player chooses. It must be a component, as the menu holds it weakly.
+    // The listener must be a component, as the menu holds it weakly.
     class ICardMenuListener
     {
     public:
@@ -24,7 +24,7 @@ public:
     };
 
     void Init(UserCardPtr shown, ICardMenuListener* newListener);
-    void InitRequestable(UserCardPtr shown, ICardMenuListener* newListener); // for a card to be asked of the guild
+    void InitRequestable(UserCardPtr shown, ICardMenuListener* newListener); // for a card to request from the guild
     void SetTransformToFollow(Engine::SceneObject* anchor);
 
     void OnClick();

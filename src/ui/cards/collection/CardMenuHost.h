@@ -27,7 +27,8 @@ public:
     void Attach(Tzor::Trevane::UI::SimpleScrollView* scrollView, CardMenuController::ICardMenuListener* menuListener,
                 Kind menuKind = Kind::DECK);
 
-    // Opens the menu over the slot, and scrolls it into view. It closes for null, or if it shows this card already.
+    // Opens the menu over the slot, and scrolls it into view. Closes the menu instead if the slot is null or its card's
+    // menu is already open.
     void Toggle(LoadoutSlotController* slot);
     void Release();
     void ReleaseIfStale(); // after the list was filled anew: closes the menu if its slot shows another card

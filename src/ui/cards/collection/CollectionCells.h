@@ -6,7 +6,7 @@
 //     std::string GetCellPath(int index) const override { return cells[index].prefab; }
 //     void SetCell(int index, ScrollViewCell& cell) override { cells[index].Fill(cell, this); }
 //
-// A row is 297 wide, and a wide one 450. A card's menu reaches 10 beyond that on either side.
+// A row is 297 canvas units wide, a wide one 450. A card's menu reaches 10 beyond the row on either side.
 
 #include "ui/cards/views/LoadoutSlotController.h"
 #include "ui/framework/lists/ScrollViewCell.h"

@@ -18,7 +18,7 @@ namespace Krel::UI {
 
 static const Engine::ComponentClasses<LoadoutTabController> cardsPageClasses;
 
-// Unlocks the top bar when it is over.
+// Lets the experience fly into the top bar, then unlocks the bar.
 static void ShowUpgradeXpGained(int xp, const glm::vec3& origin, const std::function<void()>& onComplete)
 {
     GlobalTopBarController* bar = GlobalHudController::TopBar();
@@ -86,7 +86,7 @@ void LoadoutTabController::OnTabWillBecomeActive()
 void LoadoutTabController::OnTabDidBecomeInactive()
 {
     menu.Release();
-    collection.Get()->CancelEquipping(); // its button would take the back key from the other pages
+    collection.Get()->CancelEquipping(); // the button that cancels would take the back key from the other pages
     inView = false;
     CardManager::Instance().CallUpdateSelectedDeck(false);
 }

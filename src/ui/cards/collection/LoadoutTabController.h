@@ -43,7 +43,7 @@ private:
     Engine::Handle<CardCollectionScrollViewController> collection; // never null: the template sets it
 
     CardMenuHost menu;
-    glm::vec3 lastSelectedSlotPos{0}; // where the slot stands that was selected last, in the world
+    glm::vec3 lastSelectedSlotPos{0}; // the world position of the slot that was selected last
     bool introPlayed = false;
     bool inView = false;
 };

@@ -86,7 +86,7 @@ private:
     Config config;
     Engine::Handle<LoadoutSlotController::ISlotEventListener> tabListener;
     std::vector<Engine::Handle<LoadoutSlotController>> deckCards; // one slot for each place; inactive without a card
-    Engine::Handle<LoadoutSlotController> cardToSwitch;           // changes places with the card that it replaces
+    Engine::Handle<LoadoutSlotController> cardToSwitch;           // the slot of the card that is being equipped
     int currentDeck = 0;
     bool equipping = false;
     std::shared_ptr<void> inputBlock; // blocks input while two cards change places

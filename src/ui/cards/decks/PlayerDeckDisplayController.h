@@ -1,7 +1,7 @@
 #pragma once
-// Anybody's deck, to be looked at: two rows of cards behind the tower and the ability, its name and its average cost.
-// Templates use the piece `deck_display`. Of a deck's towers it shows the second, the first being the king's. A null
-// entry of a list, like a card that the game data lacks, is an empty place.
+// Shows any player's deck: two rows of cards, which begin with the tower and the ability, its name and its average
+// cost. Templates use the piece `deck_display`. Of a deck's towers it shows the second, the first being the king's. A
+// null entry of a list, like a card that the game data lacks, is shown as an empty place.
 
 #include "canvas/layout/LayoutGroup.h"
 #include "model/player/Deck.h"
@@ -18,9 +18,9 @@ public:
               std::string_view deckName = {});
     // The cards are shown at the levels that their owner has. A null deck changes nothing.
     void Init(const Tzor::Client::Model::UserDeck* deck, const UserCards& ownedCards, int playerLevel);
-    void InitUnfiltered(const UserCards& cards); // shows cards of all kinds, in the order in which they were drafted
+    void InitUnfiltered(const UserCards& cards); // takes cards of all kinds, in the order in which they were drafted
 
-    // Shows empty cells, which a draft then fills one by one. The loadout includes the drafted card.
+    // Shows empty cells, which a draft then fills one by one. `loadout` includes the drafted card.
     void InitForDraft(int totalCells);
     void InitDraftCard(const UserCard& drafted, const UserCards& loadout, int totalCells);
 

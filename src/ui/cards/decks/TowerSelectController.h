@@ -1,6 +1,6 @@
 #pragma once
-// The choice of a deck's tower or ability: the present one, the player's others, and those still to come. The chosen
-// card flies into the present one's place, and the window closes.
+// The window in which the player chooses a deck's tower or ability: the present one, the player's others, and those
+// still to come. The chosen card flies into the present one's place, and the window closes.
 
 #include "ui/cards/collection/CardMenuHost.h"
 #include "ui/cards/collection/CollectionCells.h"

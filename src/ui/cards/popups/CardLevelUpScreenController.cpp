@@ -109,7 +109,7 @@ Engine::Routine CardLevelUpScreenController::CountBarDown(int required)
         const int left = count.Between(required, 0);
         if (std::exchange(shown, left) != left)
             progressBar.Get()->SetText(
-                Tzor::Trevane::FormatProgress(left, required)); // the bar ticks by itself while it moves
+                Tzor::Trevane::FormatProgress(left, required)); // the bar itself plays the ticking sound
         co_await Engine::NextFrame();
     }
 }
@@ -120,7 +120,7 @@ void CardLevelUpScreenController::OnUpdate()
         Click();
 }
 
-// The panel of stats hears touches by itself.
+// While the stats count up, their panel handles touches itself.
 void CardLevelUpScreenController::Click()
 {
     fastForward = state != LevelUpAnimStates::STATS;

@@ -1,7 +1,7 @@
 #pragma once
 // Asks the server to upgrade a card, and celebrates it: the card comes in, its duplicates drain, its level rises, and
-// its stats count up. A touch hurries each stage. The player can't close it before the end, but it goes with the menu;
-// after a failure it closes itself.
+// its stats count up. A touch shortens each stage. The player can't close the screen before the end. It closes by
+// itself after a failure, and when the menu is left.
 
 #include "ui/cards/stats/StatsDisplayController.h"
 #include "ui/cards/views/LoadoutSlotProgressBarController.h"
@@ -26,8 +26,8 @@ public:
         END,
     };
 
-    // The card is the one that the collection holds, which the reply changes. The first callback hears of the reply,
-    // good or bad, and the second of the closing; either may be empty.
+    // The card is the one that the collection holds, which the reply changes. The first callback is called at the
+    // reply, good or bad, the second when the screen closes. Either may be empty.
     void Init(UserCardPtr cardToUpgrade, Callback onUpgradeComplete, Callback onAnimationsComplete);
     LevelUpAnimStates State() const { return state; }
 

@@ -1,5 +1,5 @@
 #pragma once
-// How any screen tells more of a card. A popup that can't be opened is logged, and nothing else happens.
+// Opens popups and callouts about cards, for any screen. If a popup can't be opened, the error is only logged.
 
 #include "ui/cards/CardRules.h"
 
@@ -11,13 +11,15 @@ using CardAction = std::function<void(const UserCardPtr&)>;
 
 // Shows any card at any level, without buttons. With forceActive a unit that the player lacks is shown in colour.
 void ShowInfo(const CardModelPtr& card, int level, bool forceActive = false);
-// Shows the player's card with its progress, and a button for each action that is given. Towers have no upgrade.
+// Shows the player's card with its progress, and a button for each action that is given. Towers and abilities have no
+// upgrade.
 void ShowInfo(const UserCardPtr& card, CardAction onUpgrade = {}, CardAction onUse = {});
 
 // Shows a line that floats over the middle of the screen, or over its upper half.
 void ShowCallout(const std::string& text, bool atTop = false);
 
-// The store's window that sells what the player lacks of a price. It lies above the card screens.
+// The store's window that sells the gold that a player lacks for a price. The card screens know it only by this
+// interface, since the store's folder is above theirs.
 class ISoftCurrencyUpsell
 {
 public:

@@ -1,6 +1,6 @@
 #pragma once
-// What the popups of a card and of a tower share: name, description and stats, the button that uses the card, and the
-// switch to the level at which tournaments play it. Screens open them through CardPopups.
+// The base of the popups of a card and of a tower: name, description and stats, the button that uses the card, and the
+// switch to the level that the card has in tournaments. Screens open them through CardPopups.
 
 #include "ui/cards/ObjectGroup.h"
 #include "ui/cards/popups/CardPopups.h"

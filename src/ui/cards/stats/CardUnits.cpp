@@ -9,7 +9,7 @@
 namespace Krel::UI {
 namespace {
 
-// One way in which a unit brings forth others.
+// One way in which a unit makes others, such as at its death.
 struct Brood
 {
     std::array<StatTypes, 3> stats; // the stats for its list, its count and its level
@@ -39,7 +39,7 @@ constexpr Brood BROODS[] = {
      &AgentData::transformationLevelOffset},
 };
 
-// The ways in which a unit gets children. What it turns its foes into is no child of it.
+// The ways in which a unit gets children. The units into which it transforms its foes aren't among them.
 constexpr std::span<const Brood> CHILD_BROODS(BROODS, 3);
 constexpr std::span<const Brood> SENT_BROODS(BROODS + 3, 1);
 
@@ -88,7 +88,7 @@ AgentDataPtr CardUnits::Create(const AgentData& parent, const std::string& unitI
 CardUnits::Units CardUnits::WithChildren(const CardData& data) const
 {
     Units units = data.GetAgentDatas();
-    std::vector<std::vector<std::string>> lineages; // for each unit, whom it comes from; its own id last
+    std::vector<std::vector<std::string>> lineages; // for each unit, the ids of its ancestors, then its own
     for (const auto& unit : data.units)
         lineages.push_back({unit.model->id});
 
@@ -124,7 +124,8 @@ CardUnits::Units CardUnits::GetChildrenAgentDatas(StatTypes type, const AgentDat
                                           brood->counts ? parent.*brood->counts : std::vector<int>());
 }
 
-// Growing a grown unit once more rounds twice, and may promise a number that the upgrade doesn't give.
+// Makes the unit anew if possible. Growing a grown unit once more would round twice, and might show a number that the
+// upgrade doesn't give.
 AgentData CardUnits::AtNextLevel(const AgentData& unit) const
 {
     if (const AgentDataPtr next = Create(unit, unit.dataID, unit.level + 1))

@@ -37,8 +37,8 @@ void Append(StatList& lines, const StatList& more)
     lines.insert(lines.end(), more.begin(), more.end());
 }
 
-// Names a stat after a unit: "Wasp Level". Empty without a unit. Not every language can simply put two nouns side by
-// side.
+// Names a stat after a unit: "Wasp Level". Empty without a unit. A text joins the two words, since not every language
+// can simply put two nouns side by side.
 std::string NameAfterUnit(const std::string& unitId, const char* wordKey)
 {
     if (unitId.empty())
@@ -51,7 +51,7 @@ std::string RadiusText(int diameter)
     return Culture::Current().FormatNumber(diameter / 2.0, diameter % 2 != 0 ? 1 : 0);
 }
 
-// Whether the stat has a value for each unit of a list. The level of what foes are turned into is the same for all.
+// Whether the stat has a value for each unit of a list. TRANSFORM_LEVEL has one value for all units of its list.
 bool IsStatList(StatTypes type)
 {
     const StatFormat format = StatTable::Of(type).format;
@@ -65,7 +65,7 @@ int ReadValue(StatTypes type, const AgentData& unit, int listIndex)
                             : StatTable::ValueOf(type, unit);
 }
 
-// Writes the texts of a line that has its numbers.
+// Writes the texts of a line whose numbers are set.
 void ParseByStatType(UnitStatInfo& line, bool isMelee, std::string name)
 {
     const int value = line.intValue, delta = line.intNextValue - value;
@@ -102,7 +102,7 @@ void ParseByStatType(UnitStatInfo& line, bool isMelee, std::string name)
     }
 }
 
-// A line that says how many of one of the card's own units there are, or what level they have.
+// A line about one of the card's own units: how many there are, or their level.
 UnitStatInfo SummonLine(StatTypes type, const CardData& data, int index, bool upgradeable)
 {
     const bool isLevel = type == StatTypes::SUMMON_LEVEL_OFFSET;
@@ -253,7 +253,7 @@ IStatInfo GetStatInfoForAgentData(StatTypes type, const AgentData& unit, int lis
     if (format == StatFormat::DAMAGE_RANGE && !unit.damageCurveValues.empty()) {
         using Tzor::Simulation::AIMath::IntPercent;
         const int weakest = unit.damageCurveValues.front().second;
-        const int strongest = std::max(unit.damageCurveValues.back().second, 100); // a curve may go beyond the base
+        const int strongest = std::max(unit.damageCurveValues.back().second, 100); // the curve may end above 100 %
         line.intSecondaryValue = IntPercent(line.intValue, strongest);
         line.intNextSecondaryValue = IntPercent(line.intNextValue, strongest);
         line.intValue = IntPercent(line.intValue, weakest);

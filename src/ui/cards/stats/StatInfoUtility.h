@@ -1,7 +1,7 @@
 #pragma once
-// Turns a card and a level into the lines of stats that screens show. The card's row says which, in entries of the form
-// "hhp:0": a key of the StatTable, and the number of the unit that it is read from. Those units are the card's own,
-// each as often as it appears, and after them all that they bring forth. An entry that leads nowhere gives no line.
+// Turns a card and a level into the lines of stats that screens show. The card's row in the game data lists them as
+// entries of the form "hhp:0": a key of the StatTable, and the unit's index in CardUnits::WithChildren. An entry with
+// an unknown key or index gives no line.
 //
 // Texts are in the language of the moment. Main thread only.
 
@@ -34,10 +34,10 @@ struct UnitStatInfo
     int intNextValue = -1;
     int intSecondaryValue = 0; // the upper end of a range of damage
     int intNextSecondaryValue = 0;
-    int listIndex = 0; // the place in its list of the unit that the line is about
+    int listIndex = 0; // the index of the unit that the line is about, in the stat's list
     bool popUp = false;
     bool timeStat = false;   // the values are milliseconds
-    bool getChildren = true; // whether that unit is brought forth by another, and isn't one of the card's own
+    bool getChildren = true; // whether that unit is spawned by another, and isn't one of the card's own
     std::string parsedValue;
     std::string parsedDeltaValue;
     std::string parsedName;

@@ -135,8 +135,9 @@ StatRow Of(StatTypes type)
     return row ? *row : StatRow{type, "", "", StatFormat::NUMBER, "health"};
 }
 
-// Reads the member that has the stat's key. The simulation's own look-up gives 0 for some stats, on which the programs
-// of units rely, so it only serves for values that must be worked out, such as levels, whose key holds an offset.
+// Reads the member that has the stat's key. The simulation's own look-up returns 0 for some stats, and the units'
+// programs rely on that. So it is only used for values that must be computed, such as levels, whose key holds an
+// offset.
 int ValueOf(StatTypes type, const AgentData& unit)
 {
     static const NumbersByKey numbers = ListNumbers();

@@ -1,6 +1,6 @@
 #pragma once
 // Every stat that a card can show: its key in the game data, how its value is written, and its icon. The keys are those
-// of the units' stats (simulation/data/AgentData.def), so a line reads the very member that a match plays with.
+// of the units' stats (simulation/data/AgentData.def), so a line reads the same member as a match.
 
 #include "simulation/agents/AgentUtility.h"
 
@@ -15,7 +15,7 @@ using Tzor::Simulation::StatTypes;
 enum class StatFormat
 {
     NUMBER,
-    DAMAGE_RANGE, // "40-60", from the weakest blow to the strongest; one number if they are equal
+    DAMAGE_RANGE, // "40-60", from the weakest blow to the strongest; one number if the unit has no damage curve
     SPEED_WORD,
     SECONDS,
     RANGE_OR_MELEE,

@@ -145,7 +145,7 @@ void StatWidgetController::OnClickInfo()
         StartRoutine(ShowUnitTooltip());
 }
 
-// The button rests meanwhile, so that the tap which closes the tooltip doesn't open it again.
+// The button is off while the tooltip is open, so that the tap which closes the tooltip doesn't open it again.
 Engine::Routine StatWidgetController::ShowUnitTooltip()
 {
     statsTooltip = UIPrefabsManager::Load<StatsTooltipController>("Krel/3.0_DeckManagement/CardSpawnUnitInfoTooltip");
@@ -162,7 +162,8 @@ Engine::Routine StatWidgetController::ShowUnitTooltip()
         infoButton.Get()->interactable = true;
 }
 
-// The space bar shows the count of an upgrade again. Any other line would be left with a value that its card lacks.
+// The space bar plays the count of an upgrade again. Other lines ignore it, or they would end with a value that their
+// card doesn't have.
 void StatWidgetController::OnUpdate()
 {
     if (config.startHidden && Engine::Input::WasKeyPressed(Engine::Key::SPACE))

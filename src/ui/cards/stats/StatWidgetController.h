@@ -11,13 +11,13 @@ namespace Krel::UI {
 
 class StatsTooltipController;
 
-// The base of all lines that play themselves in, those of a guild's perks included.
+// The base of all lines that have an intro. A guild's perks are shown by such lines too.
 class StatWidgetBaseController : public Tzor::Trevane::UI::UIComponentBase
 {
 public:
     using Callback = std::function<void()>;
 
-    std::string audioBankProgressId = "ui_progress"; // heard while numbers count; empty for none
+    std::string audioBankProgressId = "ui_progress"; // the sound of a counting number; empty for none
     Engine::Handle<Engine::ClipPlayer> animation;
 
     virtual void PlayIntro(Callback onComplete = {}); // plays the default clip

@@ -28,8 +28,9 @@ public:
     void SetStats(const CardModelPtr& model, int level, const Options& options);
     void SetStats(const CardModelPtr& model, int level) { SetStats(model, level, Options()); }
 
-    // Plays all lines at once, and calls back at once; or, as a sequence, one after the other. In a skippable sequence
-    // each line waits until the one before has counted up, and a touch finishes that. The callback may be empty.
+    // Plays the lines one after the other or, without `sequence`, all at the same time, and then calls back
+    // immediately. In a skippable sequence each line waits until the one before has counted up, which a touch ends
+    // early. The callback may be empty.
     void AnimatsStatsIn(Callback onComplete, bool sequence, bool animateNumbers, bool skippable);
 
     template <class F> static void Fields(F& f)

@@ -1,7 +1,7 @@
 #pragma once
 // One of the player's cards as a button, with its level and duplicates, or a card that is still to be found. A tap on
-// an owned card goes to the listener, any other explains itself; holding it shows its stats. One slot may show many
-// cards in turn.
+// an owned card goes to the listener, and holding it shows its stats. A tap on any other card tells the player about
+// it. One slot may show many cards in turn.
 
 #include "canvas/CanvasGroup.h"
 #include "ui/cards/views/LoadoutSlotProgressBarController.h"

@@ -4,7 +4,8 @@
 //     if (auto* view = UICardView::Create(container))
 //         view->SetConfig({.spritePath = item.icon, .mainText = "+3", .framePath = Constants::CARD_ITEM_FRAME});
 //
-// A view fills its container, which should be 1.22 times as high as wide; its letters grow with it. It takes no hits.
+// A view fills its container, which should be 1.22 times as high as wide; its letters grow with it. It doesn't react to
+// touches.
 
 #include "canvas/Image.h"
 #include "ui/framework/text/PulseTextController.h"
@@ -51,7 +52,7 @@ private:
     void FitLetters();
 
     Config config;
-    float lettersMadeFor = 68; // the width of a card in the templates, for which their font sizes were chosen
+    float lettersMadeFor = 68; // the card's width for which the letters are sized; 68 in the templates
 };
 
 } // namespace Krel::UI

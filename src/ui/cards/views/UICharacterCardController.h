@@ -11,7 +11,7 @@ class UICharacterCardController : public Engine::Component
 public:
     static constexpr char CELL_PREFAB[] = "Krel/Cards/DeckDisplayCardCell";
 
-    // Decides whether the card is shown in colour. Without a condition, it is if the player owns the card.
+    // Decides whether the card is shown in colour. Without a condition, only owned cards are.
     using ActiveCondition = std::function<bool(const CardModel&)>;
     static bool AlwaysActive(const CardModel&) { return true; }
 
