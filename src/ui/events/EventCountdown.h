@@ -15,15 +15,15 @@ enum class EventState
 
 EventState GetEventState(double startTime, double endTime); // seconds since 1970
 
-// Counts down to the start, then to the end, then says that the event is over. It is right again as soon as it is
-// enabled.
+// Counts down to the start, then to the end, then says that the event is over. It catches up with the clock whenever it
+// is enabled.
 class EventCountdown : public ::UI::TimerWidgetController
 {
 public:
     using OnState = std::function<void(EventState)>;
 
-    // The callback hears the present state before this returns, and again at each change and each time that the object
-    // is enabled. It is kept until the next call.
+    // The callback gets the present state before Show returns, and again at each change and each time that the object
+    // is enabled. It is kept until the next call of Show.
     void Show(double newStartTime, double newEndTime, OnState newOnState = {});
     void Refresh();
 

@@ -1,5 +1,5 @@
 #pragma once
-// What the screens of leagues, quests, mail and news have in common.
+// Functions that the screens of leagues, quests, mail and news share.
 
 #include "canvas/Image.h"
 #include "model/player/Notification.h"
@@ -15,13 +15,13 @@ namespace Krel::UI {
 class ChestInfoButtonController;
 class ServerRequest;
 
-// Whether a name that the server sent can't lead out of the folder to which it is appended.
+// Whether a name that the server sent is safe to append to a folder's path: it can't lead out of the folder.
 bool IsAssetName(std::string_view name);
 Engine::AssetRef<Engine::Sprite> FindNamedIcon(std::string_view name); // from the atlases, or else the common icons
 
 Engine::AssetRef<Engine::Sprite> FindMedal(int place); // empty if the place isn't one of the first three
 
-std::string TrophiesText(int64_t trophies);                      // the number behind the sign of trophies
+std::string TrophiesText(int64_t trophies);                      // the number with the symbol of trophies
 std::shared_ptr<Product> FindProductById(const std::string& id); // null if there is no such product
 // Lets the button show this chest. If there is no such product, returns false and leaves the button as it is.
 bool ShowChestProduct(ChestInfoButtonController& button, const std::string& productId, int league);
@@ -30,6 +30,6 @@ bool ShowChestProduct(ChestInfoButtonController& button, const std::string& prod
 bool IsUnread(Tzor::Events::NotificationType type, std::string_view id);
 void MarkAsRead(Tzor::Events::NotificationType type, std::string_view id);
 
-void OpenGuildInfo(const std::string& guildId, ServerRequest& request); // once the server has described the guild
+void OpenGuildInfo(const std::string& guildId, ServerRequest& request); // the popup opens when the server has answered
 
 } // namespace Krel::UI

@@ -139,7 +139,7 @@ void DailyLoginController::SetUpNextLevelRewards()
 void DailyLoginController::ClaimReward(int index)
 {
     const DayCell::Config& day = days.Items().at(index);
-    if (day.day != DailyLogin::ClaimsThisMonth() + 1) // the month has ended under the player's eyes
+    if (day.day != DailyLogin::ClaimsThisMonth() + 1) // the month has ended while the popup is open
         return CallAfter(0, &DailyLoginController::SetUpDailyRewards);
     RewardClaim claim{
         .owner = this,
@@ -148,7 +148,7 @@ void DailyLoginController::ClaimReward(int index)
         .origin = scrollView.Get()->CellAt(index)->Object().WorldPosition(),
     };
     const auto stamp = [this, index] { OnRevealComplete(index); };
-    const auto lockBar = [this] { // a claim leaves it unlocked
+    const auto lockBar = [this] { // a claim leaves the bar unlocked
         popupTopBar.Get()->LockInput(true);
         isClaiming = false;
     };

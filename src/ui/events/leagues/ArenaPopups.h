@@ -1,6 +1,6 @@
 #pragma once
-// The ladder of leagues and tiers, what one league offers, and what a promotion has unlocked. Their templates have all
-// fields.
+// Three popups: the ladder of leagues and tiers, the chests and rewards of one league, and the tower and ability that a
+// promotion has unlocked. Their templates have all fields.
 
 #include "ui/cards/views/CardRarityAmountController.h"
 #include "ui/common/hub/HubWindows.h"
@@ -56,7 +56,7 @@ class ArenaInfoPopupController : public WindowController
 public:
     static constexpr char PATH[] = "Krel/2.0_MainHub/2.3.2_ArenaInfo";
 
-    // The tier may be null, for a player who is in none.
+    // The tier is null for a league of the ladder, and set for a tier, which has a reward.
     void Init(const Tzor::Client::Gamedata::PvpLeagueData& league, const Tzor::Client::Gamedata::SeasonTiersData* tier);
 
     using WindowController::Close;

@@ -1,6 +1,6 @@
 #pragma once
-// What stands above the leaderboard of a live event, and above that of its previous run. The templates set all fields;
-// the list of the best may be empty.
+// The headers of a live event's leaderboard, and of that of its previous run. The templates set all fields; the lists
+// for the best players may be empty.
 
 #include "canvas/Image.h"
 #include "ui/events/EventCountdown.h"

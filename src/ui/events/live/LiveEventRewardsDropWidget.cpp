@@ -57,7 +57,7 @@ DropWidget::ViewConfig DropWidget::GetDropConfigForItem(const Reward& reward)
 
 DropWidget::ViewConfig DropWidget::GetDropConfig(const Reward& reward)
 {
-    // The store also has views of the cards and items that it offers, in amounts of its own.
+    // The store also has views of single cards and items, but in amounts of its own, so only products count here.
     const auto product = GetDropConfigForProduct(reward);
     return product && FindProductById(product->id) ? *product : GetDropConfigForItem(reward);
 }

@@ -1,6 +1,6 @@
 #pragma once
-// One reward of a live event, a tournament or a letter, as a card, a chest or an item. A tap tells more of a card or a
-// chest. Templates use the piece `reward_drop`, which sets all fields but the tooltip's origin.
+// One reward of a live event, a tournament or a letter, as a card, a chest or an item. A tap on a card or a chest shows
+// its details. Templates use the piece `reward_drop`, which sets all fields but the tooltip's origin.
 //
 //     widget.Init(LiveEventRewardsDropWidget::GetDropConfig({"hc", "100"}));
 
@@ -28,8 +28,8 @@ public:
         CardModelPtr cardModel{};
     };
 
-    // No value unless the store has a view of the key, or of the key in the player's league. The amount comes from the
-    // view.
+    // No value unless the store has a view for the key, or for the key with the player's league appended. The amount
+    // comes from the view.
     static std::optional<ViewConfig> GetDropConfigForProduct(const Reward& reward);
     static ViewConfig GetDropConfigForItem(const Reward& reward);
     static ViewConfig GetDropConfig(const Reward& reward); // takes the key for a product, or else for an item

@@ -1,5 +1,5 @@
 #pragma once
-// What each range of ranks wins in a live event. The templates set all fields.
+// The rewards of a live event, for each range of ranks. The templates set all fields.
 
 #include "ui/events/live/LiveEventRewardsDropWidget.h"
 #include "ui/events/live/LiveOpsEventsManager.h"

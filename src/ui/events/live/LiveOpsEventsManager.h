@@ -1,6 +1,6 @@
 #pragma once
-// What the screens of live events ask of the server and of the game data. It keeps no state. Every callback is called
-// exactly once, on the main thread.
+// Requests to the server and look-ups in the game data for the screens of live events. No state is kept. Every callback
+// is called exactly once, on the main thread.
 
 #include "model/events/Leaderboard.h"
 #include "model/events/LiveEvent.h"
@@ -19,7 +19,7 @@ using GuildsAnswer = Tzor::Client::Answer<Tzor::Client::Model::GuildsLeaderboard
 
 void GetCurrentLiveOpsEvents(Tzor::Client::Answer<std::vector<LiveOpsEvent>> callback);
 
-// `eventId` is the id of one run of an event. For the previous run, its board comes as the reply's current one.
+// `eventId` is the id of one run of an event. The board of players of the previous run comes in the reply's `current`.
 void GetUserLeaderboardForLiveOpsEvent(const std::string& eventId, UsersAnswer callback);
 void GetPreviousUserLeaderboardForLiveOpsEvent(const std::string& eventId, UsersAnswer callback);
 void GetGuildLeaderboardForLiveOpsEvent(const std::string& eventId, GuildsAnswer callback);

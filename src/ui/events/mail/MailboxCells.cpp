@@ -48,7 +48,7 @@ static Engine::AssetRef<Engine::Sprite> GetMailIcon(const Gift& gift)
     return FindNamedIcon(HasRewards(gift) ? "News/pf_icon_news_gift" : "News/pf_icon_news_mail");
 }
 
-// The game's own letters are texts with links; what a player wrote is shown letter by letter.
+// The game's own letters may contain markup, such as links. What a player wrote is shown as plain text.
 static std::string GetRichMessage(Gift gift)
 {
     if (!gift.message.starts_with("ID_"))

@@ -59,7 +59,7 @@ private:
     std::function<void(const Gift&)> onOpenMessage;
 };
 
-// An invitation to a guild. It is answered in its row, and counts as read once that has been shown.
+// An invitation to a guild. The player answers it in its row, and it counts as read once the row has been shown.
 class MailboxGuildInviteController : public MailboxCellBase
 {
 public:
@@ -85,7 +85,7 @@ private:
     ServerRequest request{this};
 };
 
-// An opened letter, with cards for the rewards that it brings. Its button claims it, even if there are none.
+// An opened letter, with cards for the rewards that it brings. Its button claims the letter, even one without rewards.
 class MailboxLetterController : public Engine::Component
 {
 public:

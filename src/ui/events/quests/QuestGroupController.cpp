@@ -161,7 +161,8 @@ Engine::Routine QuestGroupController::FetchNextLog()
         }));
 }
 
-// The page chooses the moment for the stars after a battle. At other times nobody does, and the quest mustn't wait.
+// After a battle, the page starts the stars when it is ready. If nothing has started them after some seconds, this
+// does.
 Engine::Routine QuestGroupController::AnimateUnlessAsked()
 {
     constexpr double PATIENCE = 3; // seconds
@@ -176,7 +177,7 @@ bool QuestGroupController::IsPageShown() const
     return !hub || hub->GetCurrentTabType() == (isGuildQuest ? HubScreens::CHAT : HubScreens::BATTLE);
 }
 
-// The stars fly above all pages, and would go on over the next one.
+// The stars fly above all pages, so they must be removed when the player turns to another page.
 void QuestGroupController::OnUpdate()
 {
     if (spawner && !IsPageShown())

@@ -14,9 +14,9 @@ class QuestManager : public Engine::Singleton<QuestManager>, public Tzor::Client
 {
 public:
     void UpdateActiveQuest(const Tzor::Client::Model::Quest& quest, bool isGuild) override;
-    void RefreshQuestProgress(bool isGuild) override; // for achievements before the login or before joining
+    void RefreshQuestProgress(bool isGuild) override; // marks progress from before a login or before joining as shown
 
-    // Marks a quest as claimed, for screens that go on to the next one before the server has sent the log.
+    // Makes the next unclaimed quest the active one, for screens that don't wait until the server has sent the new log.
     void OnQuestClaimed(const std::string& questId, bool isGuild);
 
     // GetActiveQuest is the first that isn't claimed, GetUpdatedQuest the first of all.

@@ -112,7 +112,7 @@ private:
 class LeaderboardSeasonHeaderCell : public Tzor::Trevane::UI::ScrollViewCell
 {
 public:
-    void Init(const std::vector<Tzor::Client::Model::UserLeaderboardInfo>& topPlayers); // called while it's active
+    void Init(const std::vector<Tzor::Client::Model::UserLeaderboardInfo>& topPlayers); // the object must be active
     void OnClickInfo();
 
     template <class F> static void Fields(F& f)

@@ -30,7 +30,7 @@ void LeaderboardScrollViewController::OnCreate()
                                                       &LeaderboardScrollViewController::OnNewsUpdated);
 }
 
-// The news also bring the season that the header names. The boards of the one before are over with it.
+// The news also bring the number of the season. When it changes, the boards of the season before are dropped.
 void LeaderboardScrollViewController::OnNewsUpdated()
 {
     const int before = std::exchange(season, CurrentSeason());
@@ -85,7 +85,8 @@ void LeaderboardScrollViewController::Fetch()
     using This = LeaderboardScrollViewController;
     constexpr void (This::*BY_MODE[])() = {&This::FetchUsers, &This::FetchGuilds, &This::FetchFriends,
                                            &This::FetchPreviousSeason};
-    // Under the sanitizers, GCC 12 checks a stray index if look-up and call are one expression.
+    // Look-up and call are two statements, since GCC 12 with sanitizers checks a wrong index if they are one
+    // expression.
     const auto fetch = BY_MODE[static_cast<int>(shown.mode)];
     (this->*fetch)();
     RefreshView();

@@ -1,7 +1,7 @@
 #pragma once
 // The best players and guilds as the server ranks them: in the world, in the player's region and on the rainbow road;
-// their friends; and the players of the season before. A board is kept while the popup is open; a global one is fetched
-// anew after a minute.
+// the player's friends; and the players of the season before. A board is kept while the popup is open; a global one is
+// fetched anew after a minute.
 
 #include "ui/common/hub/HubWindows.h"
 #include "ui/events/rankings/LeaderboardCells.h"
@@ -96,8 +96,8 @@ private:
 
     Choice shown;
     std::map<Choice, Board> boards;
-    int season = 0; // to which the boards belong
-    std::optional<std::vector<Tzor::Client::Model::UserLeaderboardInfo>> top3PreviousSeason; // comes with the players
+    int season = 0; // the season to which the boards belong
+    std::optional<std::vector<Tzor::Client::Model::UserLeaderboardInfo>> top3PreviousSeason; // from the players' board
 };
 
 class LeaderboardController : public WindowController, public ILeaderboardsPopup

@@ -60,7 +60,7 @@ void TournamentCardSelectController::Init(std::function<void()> complete)
     SetUpCardOptions(*tournament);
 }
 
-// A card's animation never ends if the page is left during it.
+// A card's animation never ends if the page is left meanwhile, so it counts as over when the page is opened again.
 void TournamentCardSelectController::OnEnable()
 {
     if (waitingForSelectCardAnim)

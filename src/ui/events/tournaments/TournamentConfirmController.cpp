@@ -85,7 +85,7 @@ void TournamentConfirmController::AddReward(const Engine::Handle<Engine::SceneOb
         widget->Init({wins, std::move(productId), claimed});
 }
 
-// The server judges a price in any other currency.
+// Whether the player can pay in any other currency is left to the server.
 bool TournamentConfirmController::CanPay() const
 {
     const ConsumableType currency = entryProduct->currencyType;

@@ -1,6 +1,7 @@
 #pragma once
-// The popup before a tournament: what it is, what can be won, and how the entry is paid. It sends nothing itself; its
-// callback hears at most once what to join. Its three templates differ in the rewards that they have room for.
+// The popup before a tournament: what it is, what can be won, and how the entry is paid. It sends nothing itself, but
+// calls back at most once with the tournament to join. Its three templates differ in the rewards that they have room
+// for.
 
 #include "ui/events/live/LiveEventRewardsDropWidget.h"
 #include "ui/events/tournaments/TournamentViews.h"

@@ -80,7 +80,8 @@ void TournamentInfoController::OnStart()
         ShowOneTimeRewards();
 }
 
-// A result that hasn't been presented by now is just shown, or the prize would stay out of reach.
+// If the page is left before the last result was presented, the score just changes, or the prize could never be
+// claimed.
 void TournamentInfoController::OnDisable()
 {
     if (std::exchange(pendingResult, Result::NONE) != Result::NONE && claimButton) {
@@ -125,7 +126,8 @@ void TournamentInfoController::SetUpInfo()
 }
 
 // Fills the present and the next prize, which are shown during the run, and the final one, which
-// TournamentMainController shows in their place. So all is right if the run ends under the player's eyes.
+// TournamentMainController shows in their place after it. All are filled now, since the run may end while the page is
+// open.
 void TournamentInfoController::SetUpPrizes()
 {
     ShowTournamentPrize(*data, tournament->wins, currentCurrency, currentCards);

@@ -55,7 +55,7 @@ void TournamentInfoController::UpdateOneTimeRewards()
 
 void TournamentInfoController::ShowOneTimeRewards()
 {
-    if (oneTimeRewardDimmer) // a reward is offered already; its end also serves this call
+    if (oneTimeRewardDimmer) // a reward is offered already, and its end also calls these callbacks
         return;
     if (data && tournament->wins >= 1 && tournament->wins <= std::ssize(progressPips) &&
         HasClaimableOneTimeRewardAtWins(tournament->wins))

@@ -1,6 +1,6 @@
 #pragma once
 // The tournaments that are running, coming or just over, for a player who is in none. The rankings' page makes this
-// screen, and joins what the player has chosen and agreed to pay for.
+// screen, and joins the tournament that the player has chosen and agreed to pay for.
 
 #include "ui/events/EventCountdown.h"
 #include "ui/events/tournaments/TournamentViews.h"

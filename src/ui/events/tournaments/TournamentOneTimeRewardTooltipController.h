@@ -1,6 +1,6 @@
 #pragma once
-// The bubble at a one-time reward on the track of wins. Either it only shows the reward and goes at the next touch, or
-// it stays until the reward has been claimed; after a failed claim the player may also put it off.
+// The bubble at a one-time reward on the track of wins. Either it only shows the reward and closes at the next touch,
+// or it stays until the reward has been claimed. After a failed claim the player may also leave the reward for later.
 
 #include "ui/common/callouts/GlobalTooltipController.h"
 #include "ui/events/live/LiveEventRewardsDropWidget.h"
@@ -18,7 +18,7 @@ public:
         int wins = 0;
         std::string product{};
         bool claimable = false;
-        std::function<void()> onClaim{};    // called when the player claims or puts it off; must close the tooltip
+        std::function<void()> onClaim{}; // called once the reward is claimed or left for later; must close the tooltip
         std::function<void()> onComplete{}; // called after that, when all has been shown
     };
 

@@ -1,5 +1,5 @@
 #pragma once
-// What the screens of tournaments have in common. Labels and images that a template lacks are skipped.
+// Functions that the screens of tournaments share. Labels and images that a template lacks are skipped.
 
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"
@@ -34,9 +34,9 @@ void ShowTournamentIcons(const TournamentData& tournament, const Engine::Handle<
 void ShowTournamentPrize(const TournamentData& tournament, int wins, const Engine::Handle<Engine::Label>& currency,
                          const Engine::Handle<Engine::Label>& cards);
 
-int GetDraftSize(); // the number of picks, with those of the tower and the ability
+int GetDraftSize(); // the number of picks, including the tower and the ability
 int CountDrafted(const Tournament& tournament);
-// Shows a place for each pick, which stays empty until the card is picked. The newest card comes in with a flourish.
+// Shows a place for each pick, which stays empty until the card is picked. The newest card comes in with an animation.
 void ShowDraftedDeck(PlayerDeckDisplayController& deck, const Tournament& tournament);
 
 // Begins the claim, and returns the answer to hand to TournamentManager. A reply without a list of drops counts as a
