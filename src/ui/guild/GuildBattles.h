@@ -1,5 +1,5 @@
 #pragma once
-// The ways from a guild's screens into a battle. All of them go on if the screen that began them has gone.
+// Functions that lead from a guild's screens into a battle. They go on even if the screen that called them is gone.
 
 #include "model/guild/ChatMessage.h"
 #include "model/match/MatchFound.h"
@@ -10,11 +10,11 @@ namespace Krel::UI::Guilds {
 
 void EnterFriendlyBattle(const Tzor::Client::Model::KrelMatchFoundResponse& match);
 
-// These wait for the server behind the loading view. Their callbacks capture Handles.
+// These two show the loading view while they wait for the server. Their callbacks must capture Handles.
 void AcceptFriendlyBattle(int64_t invitation, std::function<void()> onFailure); // fights with the selected deck
 void Spectate(const std::string& nickname, bool isFriendly, std::function<void()> onFailure);
 
-// Both take the match that a message of the chat is about. They return false if there is none.
+// These two show the match that a message of the chat is about. They return false if it is about none.
 bool WatchReplay(const Tzor::Client::Model::ChatMessage& message);
 bool ShowBattleResult(const Tzor::Client::Model::ChatMessage& message);
 

@@ -1,5 +1,5 @@
 #pragma once
-// What all screens of guilds share: their words for the model, and the questions that they ask of the player.
+// Helpers that all screens of guilds share: facts about the player and their guild, and texts, badges and buttons.
 
 #include "data/guild/CurrentGuild.h"
 #include "foundation/events/GameEventsConstants.h"
@@ -21,7 +21,7 @@ using GuildPtr = std::shared_ptr<Model::Guild>;
 using Event = Tzor::Trevane::GameEventsConstants;
 using Button = Tzor::Trevane::UI::ButtonBaseController;
 
-Tzor::Client::GuildService& Service(); // keep no reference to it
+Tzor::Client::GuildService& Service(); // each login makes a new one, so keep no reference to it
 Tzor::Trevane::GameEventsManager& Events();
 std::string TemplatePath(std::string_view name); // the path of a template of the guilds' screens
 

@@ -102,8 +102,8 @@ void ChatManager::OnReconnect()
     CatchUpSoon();
 }
 
-// Fetches what was said meanwhile, whatever the player is doing. It waits, since the connection is still being put in
-// order, and a long pause ends in a new login, which connects the chat itself.
+// Connects the chat again, which fetches the messages that were missed. It waits a moment, since the connection is
+// still being restored. After a long pause a new login begins, which connects the chat itself.
 void ChatManager::CatchUpSoon()
 {
     constexpr double SECONDS = 0.5;
@@ -166,8 +166,8 @@ void ChatManager::TakeMessages(std::vector<MessagePtr> received)
     StoreUnreadBadges();
 }
 
-// What the player has read or written since the last connect is no news. The time of that is kept in whole seconds; a
-// device may still have it as a float.
+// Messages that the player has read or written since the last connect get no badge. The time of that connect is stored
+// in whole seconds; some devices still have it as a float.
 void ChatManager::StoreUnreadBadges() const
 {
     Preferences& preferences = Preferences::Instance();
@@ -272,8 +272,8 @@ void ChatManager::UpdateMessage(const ChatMessage& message, bool increaseCounter
         Events().BroadcastMessage(Event::GUILD_MESSAGE_RECEIVED);
 }
 
-// Most messages are the newest, but not all: the card requests that came just after the player had joined were dropped,
-// and each donation sends such a request again, with its old time.
+// Most messages belong at the end, but not all: the card requests that came just after the player had joined were
+// dropped, and each donation sends such a request again, with its old time.
 bool ChatManager::Merge(const ChatMessage& message)
 {
     const auto place = std::ranges::lower_bound(messages, message.timestamp, {}, &ChatMessage::timestamp);
@@ -307,7 +307,7 @@ void ChatManager::OnCardRequest(const ChatMessage& request, bool increaseCounter
     const bool isOwn = IsPlayer(request.from);
     if (isOwn)
         activeUserDonationRequest = request;
-    if (isOwn && request.statusCounter == 0) // those who gave to the last one may give again
+    if (isOwn && request.statusCounter == 0) // the stored donors gave to the last request, and may give again
         Preferences::Instance().DeleteKey(ChatPreferenceKey(DONATIONS_PREFS_KEY_SUFFIX));
     if (request.statusCounter < 1 || !request.payload)
         return;
@@ -343,8 +343,8 @@ void ChatManager::OnMembersChanged(const ChatMessage& message, bool isNew)
     Events().BroadcastMessage(Event::ON_GUILD_SHOULD_CALL_SERVER);
 }
 
-// Nobody tells a member who is offline that they were sent away, but this device remembers the guild that they saw
-// last.
+// The server doesn't tell a member who is offline that they were sent away, but this device remembers the guild that
+// they saw last.
 void ChatManager::PresentMissedChange()
 {
     const bool isNoMember = LocalPlayer::Stat().guildId.empty() && !SeenGuildProgress::GetUserPreviousGuildId().empty();

@@ -1,7 +1,7 @@
 #pragma once
-// The client's copy of the guild's chat, which the game server carries. It merges every message that arrives, does what
-// the message means for the player's cards, the guild and the badges, and tells the screens by game events. Start-up
-// adds it before the login, for the whole run.
+// The client's copy of the guild's chat, which the game server carries. It merges every message that arrives, updates
+// the player's cards, the guild and the badges accordingly, and tells the screens by game events. Start-up adds it
+// before the login, for the whole run.
 
 #include "engine/scene/Singleton.h"
 #include "net/neighbours/IChat.h"
@@ -26,8 +26,9 @@ public:
     const std::vector<MessagePtr>& Messages() const { return messages; }
     int Edition() const { return edition; } // while it stays the same, messages have only been appended
 
-    // Calls back once the chat is connected or has failed; at once if it is connecting already; without a guild, never.
-    // Whoever waits for messages without a callback listens for ON_CHAT_CONNECTED.
+    // Calls back once the chat is connected or has failed, but immediately if it is already connected or connecting,
+    // and never without a guild. ON_CHAT_CONNECTED tells when the messages are there, for callers who were called back
+    // too early or gave no callback.
     void Connect(Callback onConnect);
     void Connect() override { Connect(nullptr); }
 
@@ -45,7 +46,7 @@ public:
     void ClearMessages() override;
 
     void SendChatMessage(const std::string& text, Tzor::Client::Done callback); // the callback may be empty
-    void CheckForDonationsWhileAway(Callback onComplete);                       // the callback must not be empty
+    void CheckForDonationsWhileAway(Callback onComplete);                       // the callback may be empty
 
     // Tells the player if they were sent away from their guild, promoted or demoted when they weren't in the menu.
     void PresentMissedChange();

@@ -1,5 +1,6 @@
 #pragma once
-// What tells the player of donations: those that they got while they were away, and those that they have made today.
+// A popup with the donations that the player got while they were away, and a tooltip with the number of those that they
+// have made today.
 
 #include "model/guild/ChatMessage.h"
 #include "ui/cards/views/LoadoutSlotController.h"
@@ -7,7 +8,7 @@
 
 namespace Krel::UI {
 
-using Donors = std::vector<std::pair<std::string, int>>; // nicknames and numbers of cards, by the first gift
+using Donors = std::vector<std::pair<std::string, int>>; // nickname and number of cards, in the order of giving
 
 // Counts the donations that the player hasn't been shown. `shown` are entries of the request's donatedBy. Donors
 // without a nickname are left out.

@@ -121,7 +121,8 @@ void GuildChatFriendlyBattleController::Refresh()
         SetAvailable(button, true);
 }
 
-// Disables the button when an answer that comes later is a failure, unless the cell shows another challenge by then.
+// Returns a callback for the failure of a request. It disables the button, unless the cell shows another challenge by
+// then.
 std::function<void()> GuildChatFriendlyBattleController::Disabler(const Engine::Handle<Button>& button)
 {
     return [self = Engine::Handle<GuildChatFriendlyBattleController>(this), challenge = message, button] {

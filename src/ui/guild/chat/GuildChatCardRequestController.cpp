@@ -31,7 +31,7 @@ const Engine::ComponentClasses<GuildChatCardRequestController> cardRequestClasse
 // The ends of the texts' keys, in the order of DonationLimitError.
 constexpr const char* DONATION_REFUSALS[] = {"", "COMPLETE", "DAILYMAX", "REQUESTMAX", "NOCARDS", "SELF"};
 
-// What the player gave, and how things were when they tapped.
+// A donation, with the positions and levels at the moment of the tap.
 struct Donation
 {
     ChatManager::MessagePtr request;
@@ -74,8 +74,8 @@ bool ShowDonationRewardsGained(const Donation& donation, const std::string& card
     return true;
 }
 
-// Sends the donation without its cell, which may show another message when the answer comes: the top bar must be
-// unlocked in any case.
+// The answer is handled without the cell, which may show another message by then: the top bar must be unlocked in any
+// case.
 void SendDonation(const Donation& donation)
 {
     GlobalHudController::LockTopBar(true);

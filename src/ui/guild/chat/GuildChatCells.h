@@ -1,5 +1,5 @@
 #pragma once
-// The plainer rows of the guild's chat. A cell shows many messages in turn, and never writes into one. A template has
+// The simpler rows of the guild's chat. A cell shows many messages in turn, and never changes them. A template has
 // whichever of the parts it wants.
 
 #include "model/guild/ChatMessage.h"

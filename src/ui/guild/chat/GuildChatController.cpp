@@ -32,7 +32,7 @@ const Engine::ComponentClasses<GuildChatController, GuildChatOverlayController> 
 
 constexpr int DEFAULT_MESSAGE_LENGTH = 256;
 
-// An item's type is its place here. A message of a type that isn't listed is shown as a text.
+// The type of a list's item is its index in CHAT_CELLS. A message of a type that isn't listed there is shown as a text.
 enum ChatCellType
 {
     DIVIDER_CELL,
@@ -169,7 +169,7 @@ void GuildChatController::Refresh(bool toEnd)
     FindFillableRequests();
 }
 
-// Taking badges away writes the preferences; the last message seen is saved with that, or on leaving.
+// Removes badges only if there are any, since that stores them anew and broadcasts an event.
 void GuildChatController::MarkAsRead() const
 {
     using Tzor::Events::NotificationType;
@@ -249,7 +249,8 @@ void GuildChatController::OnClickNewMessages()
     messagesList.Get()->GlideToScrollItem(newMessageCellIndex >= 0 ? newMessageCellIndex : GetItemCount() - 1);
 }
 
-// Until the quest of this guild has come, the widget would show none, or that of the player's last guild.
+// Until the quest of this guild has come, the widget would show none, or that of the player's last guild, so it is
+// hidden.
 void GuildChatController::ShowQuest()
 {
     SafeSetActive(guildQuest, CurrentGuild::Instance().quest.has_value());

@@ -24,7 +24,7 @@ public:
         int donationsDown = 0;
         int newMessagesUp = 0;
         int newMessagesDown = 0;
-        bool canScrollDown = false; // the last button then offers to scroll down if it has no count
+        bool canScrollDown = false; // shows the button of newMessagesDown even with count 0, to scroll down
 
         bool operator==(const Counts&) const = default;
     };

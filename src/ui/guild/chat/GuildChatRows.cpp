@@ -23,7 +23,7 @@ ChatManager::MessagePtr GuildChatRows::At(int index) const
     return index == divider ? nullptr : messages.at(index - (divider >= 0 && index > divider));
 }
 
-// The server numbers its messages by the time, so they are in that order.
+// ChatManager keeps the messages in the order of their timestamps.
 int GuildChatRows::PlaceFrom(int64_t timestamp) const
 {
     const auto first = std::ranges::lower_bound(messages, timestamp, {}, &ChatManager::ChatMessage::timestamp);

@@ -1,5 +1,6 @@
 #pragma once
-// Founding a guild, and changing it. The client checks only the price and the lengths; the server checks the rest.
+// The forms to found a guild and to change one. The client checks only the price and the lengths; the server checks the
+// rest.
 
 #include "ui/framework/controls/TextInputController.h"
 #include "ui/framework/widgets/ArrowSelector.h"

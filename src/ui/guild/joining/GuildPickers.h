@@ -1,5 +1,6 @@
 #pragma once
-// The popups in which a player picks a guild's badge or region. A tap tells the listener its id and closes the popup.
+// The popups in which a player picks a guild's badge or region. A tap on a choice passes the choice's id to the
+// listener and closes the popup.
 
 #include "ui/framework/lists/ListAdapter.h"
 #include "ui/framework/windows/WindowController.h"

@@ -61,7 +61,7 @@ private:
     ServerRequest request{this, ServerRequest::NO_VIEW};
 };
 
-// One result of the search, beside the GuildInfoGroupController that shows it. A tap opens the guild's card.
+// One result of the search. A GuildInfoGroupController on the same object shows it. A tap opens the guild's card.
 class GuildCellController : public Engine::Component
 {
 public:

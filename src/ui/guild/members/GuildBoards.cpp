@@ -112,7 +112,7 @@ void QuestLeaderboardController::Fetch()
                        [this](const auto&) { Fail(); }));
 }
 
-// The service's copy of the members may still be that of the player's last guild, so they are asked for.
+// The service's copy of the members may still be that of the player's last guild, so the server is asked for them.
 void QuestLeaderboardController::AddMembers(const std::vector<Row>& contributors)
 {
     Service().GetGuildLeaderboard(

@@ -32,7 +32,7 @@ protected:
     void Show(std::vector<Row> ranked);
     void Fail();
 
-    std::string countType; // ends the keys of the counter's text and icon
+    std::string countType; // the end of the keys of the counter's text and icon
     RefreshGate gate;
     ServerRequest request{this, ServerRequest::NO_VIEW};
 

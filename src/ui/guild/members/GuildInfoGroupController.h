@@ -1,6 +1,6 @@
 #pragma once
-// What there is to say about a guild: the head of its page and of its card, and its row among the results of a search.
-// A template has whichever of the parts it wants.
+// Shows a guild's description and facts: at the top of its page and of its card, and in its row among the results of a
+// search. A template has whichever of the parts it wants.
 
 #include "ui/framework/widgets/ProgressBarController.h"
 #include "ui/guild/GuildScreens.h"

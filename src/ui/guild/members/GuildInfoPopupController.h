@@ -1,6 +1,6 @@
 #pragma once
-// A guild's card: what it says of itself, its members, and what the player can do about their own membership. It is the
-// popup for any guild, and a part of the page of their own.
+// A guild's card: its description, its members, and the buttons to join, leave or manage it. It is the popup for any
+// guild, and a part of the page of the player's own.
 
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/lists/ListAdapter.h"

@@ -37,7 +37,7 @@ void GuildTabController::GetStatsAndReloadGuilds()
         const Model::UserStat& stat = LocalPlayer::Stat();
         if (stat.guildId.empty()) {
             CurrentGuild::Instance().Take(nullptr);
-            SeenGuildProgress::StoreUserGuildInfo(); // or the old guild's progress would be told at the next login
+            SeenGuildProgress::StoreUserGuildInfo(); // or the player would be told again at the next login
         }
         Events().BroadcastMessage(Event::ON_GUILD_PLAYER_GUILD_CHANGE);
         Alert::Show({.title = Localize("ID_GUILD_HAS_BEEN_UPDATED_TITLE"),
@@ -154,7 +154,8 @@ void GuildTabController::SetUpGuildView()
     FetchQuest();
 }
 
-// What the others had achieved before the player joined counts as shown, or it would fly in as if it were theirs.
+// Progress that the other members made before the player joined counts as shown. Otherwise it would fly in as if the
+// player had made it.
 void GuildTabController::FetchQuest()
 {
     isQuestNew |= CurrentGuild::Get()->id != SeenGuildProgress::GetUserPreviousGuildId();
@@ -170,7 +171,8 @@ void GuildTabController::FetchQuest()
         }));
 }
 
-// Whatever the guild has gained since the player last saw it, whether they were elsewhere or it has just happened.
+// Presents the level or the experience that the guild has gained since the player last saw it, whether they were
+// elsewhere or it has just happened.
 void GuildTabController::PresentProgress()
 {
     if (!isInFront || !guildViewObject)

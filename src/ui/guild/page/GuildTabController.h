@@ -1,7 +1,7 @@
 #pragma once
 // The hub's page of guilds. It fetches the player's guild into CurrentGuild, at most once a minute unless their
-// membership has changed, and shows either that guild or the ways to one. It also presents the levels and the
-// experience that the guild has gained while the player was elsewhere. It does nothing while the page is locked.
+// membership has changed, and shows either that guild or the ways to join or found one. It also presents the levels and
+// the experience that the guild has gained while the player was elsewhere. It does nothing while the page is locked.
 
 #include "ui/framework/lists/ListStatus.h"
 #include "ui/framework/tabs/TabView.h"
@@ -14,8 +14,8 @@ namespace Krel::UI {
 class GuildTabController : public Tzor::Trevane::UI::TabViewCell
 {
 public:
-    // The player was sent away, promoted or demoted: loads their statistics and guild anew, and tells them what they
-    // are now.
+    // For a player who was sent away, promoted or demoted: loads their statistics and guild anew, and tells them their
+    // new rank.
     static void GetStatsAndReloadGuilds();
 
     void OnTabWillBecomeActive() override;

@@ -1,7 +1,6 @@
 #pragma once
-// How far the player's guild and its chat were when they last saw its page, remembered on this device for each player.
-// This is the one place that knows it: whoever presents a gain stores it here at once. Nothing is stored before the
-// login.
+// The guild's level and experience and the newest chat message, as the player last saw them. They are kept on this
+// device for each player. Code that presents a gain must store it here immediately. Nothing is stored before the login.
 
 #include <cstdint>
 #include <optional>
