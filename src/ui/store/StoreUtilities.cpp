@@ -44,7 +44,7 @@ void PurchaseCards(const PrismShopItem& item, bool all, bool inStore, const std:
         if (!error && shop)
             return;
         ShowPurchaseError(error);
-        if (auto* store = ServiceLocator::Get<IStoreRefresher>()) // there may be fewer left than it says
+        if (auto* store = ServiceLocator::Get<IStoreRefresher>()) // fewer cards may be left than it shows
             store->SetRefreshStore(true);
     };
     if (all)

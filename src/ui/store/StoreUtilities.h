@@ -18,7 +18,7 @@ int Balance(ConsumableType currency); // what the player has of soft or hard cur
 bool UserCanBuy(const StoreProduct& product);
 MaterialPresetAnimation::MaterialStyles GetPriceMaterialStyle(const StoreProduct& product);
 
-// Tells the player why a purchase has failed, unless they know: the connection itself reports what the server refuses.
+// Tells the player why a purchase has failed, unless the connection has already told them that the server refused it.
 // If the player has cancelled it on the platform's sheet, the text says so.
 void ShowPurchaseError(const Tzor::Client::Error& error);
 void ShowProbabilities(); // opens the page with the chances of all drops in the browser

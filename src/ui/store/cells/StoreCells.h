@@ -1,5 +1,5 @@
 #pragma once
-// The tiles of the store: one offer each, which a tap begins to buy.
+// The tiles of the store. Each shows one offer, and a tap starts its purchase.
 
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/store/cells/StoreCellParts.h"

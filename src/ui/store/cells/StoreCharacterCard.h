@@ -1,6 +1,6 @@
 #pragma once
 // The decorator that shows a card, and how many copies of it the player has. It follows the collection by itself, and
-// announces PRODUCT_REACHED_MAX_STACK when they have all that they can keep.
+// announces PRODUCT_REACHED_MAX_STACK when the player has as many copies as they can keep.
 
 #include "ui/cards/views/LoadoutSlotProgressBarController.h"
 #include "ui/cards/views/UICharacterCardView.h"
@@ -14,7 +14,7 @@ public:
     void ConfigView(const DecoratorConfig& config) override;
     void ConfigView(const DecoratorConfig& config, const ProductDrop& drop) override;
 
-    void Setup(const std::string& id, StoreProductAvailability availability, int quantity); // an id of no card: empty
+    void Setup(const std::string& id, StoreProductAvailability availability, int quantity); // ignores unknown cards
     void Refresh();
     void RefreshBar(); // counts up to the copies that the player has now
 

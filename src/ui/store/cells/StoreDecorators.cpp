@@ -129,8 +129,8 @@ void StoreProductIcon::ConfigView(const DecoratorConfig& config)
 
 void StoreProductIcon::ConfigView(const DecoratorConfig& config, const ProductDrop& drop)
 {
-    // A drop that no offer has shown yet has no view, but its item has a picture all the same. Currencies and cards have
-    // one for their kind; a chest must look like the one that arrives.
+    // A drop that no offer has shown yet has no view, so its item's picture is used. Currencies and cards always show
+    // the icon of their type, but a chest must look like the one that arrives.
     const std::string own = config.productView ? config.productView->image : StoreProductView(drop.key, drop).image;
     const bool hasOwn = drop.type == ConsumableType::CHEST || !ICONS_OF_TYPES.contains(drop.type);
     Show(hasOwn ? own : "", FallbackIcon(drop.type, drop.key));

@@ -7,12 +7,12 @@
 
 namespace Krel::UI {
 
-// The base of the decorators that fill the label beside them.
+// The base of the decorators that fill the label on their own object.
 class StoreLabel : public StoreDecorator
 {
 public:
     void ConfigView(const DecoratorConfig& config) override;
-    void ConfigView(const DecoratorConfig& config, const ProductDrop& drop) override; // as a view of the item would be
+    void ConfigView(const DecoratorConfig& config, const ProductDrop& drop) override; // as for a view of the item
 
 protected:
     virtual void Show(Engine::Label& label, const StoreProductView& view) const = 0;
@@ -69,8 +69,8 @@ private:
     void Show(Engine::Label& label, const StoreProductView& view) const override;
 };
 
-// Shows the product's picture in the image beside it. An image that ends in ".png" isn't part of the game, and is
-// skipped.
+// Shows the product's picture in the image on the same object. An image that ends in ".png" isn't part of the game, and
+// is skipped.
 class StoreProductIcon : public StoreDecorator
 {
 public:

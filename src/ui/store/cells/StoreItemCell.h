@@ -3,8 +3,8 @@
 //
 //     StoreItemCell::Create(drop, row);
 //
-// Those of drops and other "_bundle" layouts are 56 by 64, and can be stretched; the others are 84 by 112 and name what
-// they show.
+// Cells of drops, and those with a "_bundle" layout, are 56 by 64 canvas units and can be stretched. All others are 84
+// by 112 and also show a name.
 
 #include "ui/store/cells/StoreDecorator.h"
 

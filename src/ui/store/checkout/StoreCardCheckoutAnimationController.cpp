@@ -98,7 +98,7 @@ void StoreCardCheckoutAnimationController::PlayBuy1Sequence()
     }
 }
 
-// The pile stays as high as it was: it moves up, and a further card slides in at its back.
+// The pile keeps its size: it moves to the right, and a further card slides in at its back.
 Engine::Routine StoreCardCheckoutAnimationController::Refill()
 {
     using Tzor::Trevane::AnimatorExtension::PlayWithCallback;

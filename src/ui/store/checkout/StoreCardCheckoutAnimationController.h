@@ -1,7 +1,7 @@
 #pragma once
-// The pile of copies in the card checkout, from which each bought one flies away. Its first card lies at the back and
-// shows only while there are at least as many copies as the pile has cards. The pile shifts as it shrinks, so that its
-// top stays in place.
+// The pile of copies in the card checkout, from which each bought copy flies away. Its first card lies at the back and
+// is visible only while there are at least as many copies as the pile has cards. The pile shifts as it shrinks, so that
+// its top stays in place.
 
 #include "animation/ClipPlayer.h"
 #include "animation/Tween.h"

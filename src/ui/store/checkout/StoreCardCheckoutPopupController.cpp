@@ -86,7 +86,7 @@ void StoreCardCheckoutPopupController::Skip()
             animation->Skip();
 }
 
-// By value, since a purchase replaces the callbacks.
+// Takes the callback by value, since a purchase replaces the popup's callbacks.
 void StoreCardCheckoutPopupController::Buy(Callback purchase)
 {
     Skip();

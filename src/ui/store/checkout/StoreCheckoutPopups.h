@@ -1,6 +1,6 @@
 #pragma once
-// What the store asks before it spends gold or dewdrops. A checkout only shows the offer and reports the tap, once; the
-// store buys, and closes it.
+// The popups in which the player confirms a purchase for gold or dewdrops. A checkout only shows the offer, and calls
+// back once when the player confirms. The store then buys, and closes the checkout.
 
 #include "ui/common/hud/GlobalTopBarController.h"
 #include "ui/framework/controls/ButtonBaseController.h"

@@ -160,7 +160,7 @@ void ChestGroupController::OpenChest(const ChestSlotPtr& slot, Completion onComp
         ProductsManager::Existing()->BuyPVPChestWithTimer(chest, claim.Begin());
 }
 
-// If this fails, the slots are set up from what is at hand.
+// If the request fails, the slots are filled from the inventory that is already known.
 void ChestGroupController::FetchInventory(Completion onComplete)
 {
     const auto answered = [this, onComplete](const auto&...) {

@@ -153,7 +153,7 @@ void ChestInfoPopupController::OnClickWatch()
         RequestAd();
 }
 
-// The chest's timer may end during the ad and close the popup; the slots learn of the reward all the same.
+// The chest's timer may end during the ad and close the popup; the slots are refreshed all the same.
 void ChestInfoPopupController::RequestAd()
 {
     DisableButtons();

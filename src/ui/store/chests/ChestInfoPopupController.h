@@ -1,6 +1,6 @@
 #pragma once
-// What the chest in a slot holds, and what can be done with it: start its timer, shorten that by watching an ad, or
-// open it. The popup closes when that has succeeded, or when the timer ends.
+// The popup of a chest in a slot: its contents, and the buttons to start its timer, to shorten the timer by watching an
+// ad, and to open the chest. It closes when one of these has succeeded, or when the timer ends.
 
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/windows/WindowController.h"

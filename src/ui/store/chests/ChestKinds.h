@@ -1,5 +1,5 @@
 #pragma once
-// Which of the 23 openings a chest gets, and which of the chests of the art stands for it.
+// Tells which of the 23 opening animations a chest gets, and which of the drawn chests represents it.
 
 #include <string_view>
 

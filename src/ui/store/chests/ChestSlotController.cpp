@@ -77,7 +77,7 @@ void ChestSlotController::SetState(SlotState state)
     StopRoutines();
     timeWidget.Get()->StopRoutines();
     Engine::ClipPlayer& clips = *stateAnimation.Get();
-    clips.Replay("ChestSlotEmptySlot"); // the others begin from its pose
+    clips.Replay("ChestSlotEmptySlot"); // all other clips begin from its pose
     config->state = state;
 
     if (state == SlotState::IDLE || state == SlotState::LOCKED) {
@@ -120,7 +120,7 @@ Engine::Routine ChestSlotController::ShowUnlocking()
     }
 }
 
-// A time that has passed already leads here from within SetState, so the view is left to the late step.
+// If the time has already passed, SetState itself leads here. So the view is only changed later, by OnLateUpdate.
 void ChestSlotController::OnUnlocked()
 {
     if (!config->product || config->state != SlotState::OPENING)

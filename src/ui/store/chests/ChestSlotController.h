@@ -1,5 +1,6 @@
 #pragma once
-// One of the four stumps on the battle page, and the chest on it. ChestGroupController makes and binds it.
+// One of the four chest slots on the battle page, drawn as a stump, and the chest on it. ChestGroupController makes and
+// fills the slots.
 
 #include "animation/ClipPlayer.h"
 #include "canvas/Image.h"
@@ -19,15 +20,15 @@ using ChestSlotPtr = std::shared_ptr<ChestSlotConfig>;
 using ChestAction = std::function<void(ChestSlotPtr slot, std::function<void(bool succeeded)> onComplete)>;
 
 int GetUnlockSeconds(const Tzor::Client::Model::Product& chest);
-int GetScalingEmeraldCost(const ChestSlotConfig& slot, double now); // to open the chest now; falls as its timer runs
-int GetScalingEmeraldCost(const ChestSlotConfig& slot);             // the same, for now
+int GetScalingEmeraldCost(const ChestSlotConfig& slot, double now); // price to open the chest at `now`; falls with time
+int GetScalingEmeraldCost(const ChestSlotConfig& slot);             // the same, at the present time
 bool CanPayHardCurrency(int price);
 void ShowHardCurrencyPrice(Engine::Label& label, int price); // in another colour if the player can't pay it
 
 class ChestSlotController : public Engine::Component
 {
 public:
-    void Init(const ChestSlotConfig& slot, ChestAction action); // what is shown follows at the end of the frame
+    void Init(const ChestSlotConfig& slot, ChestAction action); // the view changes at the end of the frame
 
     SlotState State() const { return config->state; }
     const ChestSlotPtr& SlotConfig() const { return config; }

@@ -1,5 +1,5 @@
 #pragma once
-// What a chest holds, told where the player taps on it.
+// Tooltips with the contents of a chest, shown where the player taps on it.
 
 #include "ui/common/callouts/GlobalTooltipController.h"
 #include "ui/store/chests/ChestViews.h"
@@ -29,7 +29,7 @@ private:
     bool isNew = true; // opened in this frame, whose touch mustn't close it
 };
 
-// A chest with its name, which opens the tooltip: the component on the template WIDGET, 72 by 96.
+// A chest with its name, which opens the tooltip: the component on the template WIDGET, 72 by 96 canvas units.
 class ChestInfoButtonController : public Engine::Component
 {
 public:

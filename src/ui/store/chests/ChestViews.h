@@ -1,6 +1,6 @@
 #pragma once
 // How every screen shows a chest: its picture, its league, and what it promises. A chest's id is its kind, an
-// underscore and its league: "pvp_chest_bronze_3".
+// underscore and its league: "pvp_chest_amber_3".
 
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"
@@ -13,15 +13,15 @@ using Tzor::Client::Model::ChestData;
 std::string GetChestKind(std::string_view chestId);       // the whole id if it has no underscore
 std::string GetChestLeagueText(std::string_view chestId); // "League 3", or the word for the tutorial's chest
 
-// How much gold it holds: "250", or "1,200-1,800" where the server has written "1200-1800".
+// How much gold the chest holds: "250", or "1,200-1,800" where the server has written "1200-1800".
 std::string GetChestGoldText(const ChestData& contents);
 
-// The picture for a chest's id or its kind. `large` is for more than 80 canvas units. Never empty while the art is
-// loaded.
+// The picture for a chest's id or its kind. `large` is for pictures of more than 80 canvas units. Never empty while the
+// art is loaded.
 Engine::AssetRef<Engine::Sprite> GetChestPicture(std::string_view chestId, bool large = false);
 
-// Replaces the container's children by one widget, 32 high, for each rarity of which the chest guarantees cards. The
-// container lays them out. False if there is none.
+// Replaces the container's children by one widget, 32 canvas units high, for each rarity of which the chest guarantees
+// cards. The container lays them out. False if there is none.
 bool ShowGuaranteedRarities(Engine::SceneObject* container, const ChestData& contents);
 
 // The gold, the number of cards and the guaranteed rarities of a chest. Templates use the piece `chest_contents`.

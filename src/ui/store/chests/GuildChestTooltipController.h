@@ -1,5 +1,5 @@
 #pragma once
-// What the chest of a guild's quest holds, under the experience that the guild gains with it.
+// The contents of the chest for a guild's quest, below the experience that the guild gains for the quest.
 
 #include "ui/store/chests/ChestTooltips.h"
 

@@ -17,7 +17,7 @@ void TestAdController::Init(std::function<void(bool)> newAnswer)
 Engine::Routine TestAdController::Play()
 {
     for (::UI::CountUp count(seconds); count.Advance(); co_await Engine::NextFrame()) {
-        // The back key doesn't reach any button while a loading view is up, as one is under every ad.
+        // Buttons don't get the back key while a loading view is shown, and there is one under every ad.
         if (Engine::Input::WasKeyReleased(Engine::Key::ESCAPE))
             Close();
         if (IsClosing())

@@ -18,7 +18,7 @@ void TestPurchaseSheet::Init(const Tzor::Client::Model::ProductInfo& product, st
         ConfigureDecorators(decorators, {StoreProductView::GetStoreProductViewForKey(offer->id)});
 }
 
-// The back key reaches no button while a loading view is up, as one is under every purchase.
+// Buttons don't get the back key while a loading view is shown, and there is one under every purchase.
 void TestPurchaseSheet::OnUpdate()
 {
     if (Engine::Input::WasKeyReleased(Engine::Key::ESCAPE))

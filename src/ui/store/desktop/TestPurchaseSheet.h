@@ -1,5 +1,6 @@
 #pragma once
-// Where a phone's store would ask for money: it names the product and its price, and says that nothing is charged.
+// Stands in for the payment sheet of a phone's store: names the product and its price, and says that nothing is
+// charged.
 
 #include "canvas/text/Label.h"
 #include "ui/framework/windows/WindowController.h"

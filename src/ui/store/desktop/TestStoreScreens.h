@@ -1,6 +1,6 @@
 #pragma once
-// What stands in for a phone's store and ad network on a desktop. Start-up adds it to the object that stays for the
-// whole run.
+// Stands in for a phone's store and ad network on a desktop. Start-up adds it to the object that stays for the whole
+// run.
 
 #include "engine/scene/Component.h"
 #include "store/ITestStoreScreens.h"

@@ -1,7 +1,8 @@
 #pragma once
-// What the store's page shows: the catalogue sorted into sections, and when to fetch it anew (StoreController.cpp); and
-// what a tap on an offer leads to (StoreControllerPurchases.cpp). The page owns it, and it is registered as
-// IStoreDropHandler and IStoreRefresher for as long as it lives. Each rebuild replaces all its products.
+// The logic of the store's page. It sorts the catalogue into sections and decides when to fetch it anew
+// (StoreController.cpp), and it carries out purchases (StoreControllerPurchases.cpp). The page owns it, and it is
+// registered as IStoreDropHandler and IStoreRefresher for as long as it lives. Each rebuild of the sections replaces
+// all products.
 
 #include "engine/scene/Handle.h"
 #include "store/IStoreProvider.h"
@@ -32,14 +33,14 @@ public:
 
     static constexpr char PREFS_STORE_CLOSEST_EXPIRE_TIME_KEY[] = "store_closest_expire_time";
 
-    // How a section is headed. It comes from the first of its products whose payload has a "display". Texts are keys.
+    // The heading of a section. It comes from the first of its products whose payload has a "display". Texts are keys.
     struct SectionInfo
     {
         std::string title;
         std::string message;
         std::string headerImage; // a path below Krel/CommonIcons
         std::string info;
-        std::string prefab;         // the end of the section's template, in place of the section's name
+        std::string prefab;         // the end of the template's name, in place of the section's own
         double expireTimestamp = 0; // UTC seconds; 0 if it has no end or was over at the rebuild
 
         template <class F> static void Fields(F& f)
@@ -73,10 +74,10 @@ public:
 
     StoreProductPtr GetActiveSubscription() const; // null if no subscription runs
     int GetSubscriptionDaysRemaining() const;      // 0 if none runs
-    int GetActiveSubscriptionExpireTime() const;   // UTC seconds, as the next; -1 if none runs
+    int GetActiveSubscriptionExpireTime() const;   // UTC seconds, like the next function's result; -1 if none runs
     int GetActiveSubscriptionNextClaimTime() const;
 
-    static double GetClosestExpireTime(); // as of the last rebuild on this device; infinite if no offer expired
+    static double GetClosestExpireTime(); // as of the last rebuild on this device; infinite if no section ends
 
     // -- Purchases: StoreControllerPurchases.cpp
 

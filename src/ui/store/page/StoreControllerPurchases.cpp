@@ -1,4 +1,4 @@
-// From the tap on an offer to the showing of what it brought.
+// The purchases of StoreController, from the tap on an offer until its drops are shown.
 
 #include "store/ProductsManager.h"
 #include "ui/common/hud/GlobalHudController.h"
@@ -91,7 +91,7 @@ void StoreController::OnCheckoutConfirmed(const StoreProductPtr& product, Checko
     }
 }
 
-// The callback comes once: after the error, or when the store has been asked for what is left.
+// The callback is called once: after an error, or when the store has been fetched anew.
 void StoreController::BuyProduct(const StoreProductPtr& product, std::function<void()> callback)
 {
     const std::string chestId = Bundles::FindChestId(*product);

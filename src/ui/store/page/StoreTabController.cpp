@@ -65,8 +65,8 @@ void StoreTabController::Init()
     ShowFace(true);
     storeController->GetStore(false);
 
-    // The guild's stall and its discount on cards come and go with it. They are fetched when the player looks, since a
-    // fetch blocks their input for a moment.
+    // The guild's offers and its discount on cards change with the guild. They are fetched only when the player opens
+    // the page, since a fetch blocks the input for a moment.
     using Tzor::Trevane::GameEventsConstants;
     auto& events = Tzor::Trevane::GameEventsManager::Instance();
     events.RegisterListener(GameEventsConstants::ON_GUILD_PLAYER_GUILD_CHANGE,
@@ -183,7 +183,7 @@ void StoreTabController::EndScrolling()
         scrollRect.Get()->SetEnabled(true);
 }
 
-// The bar stays locked until the end: the fetch that follows a purchase would show each gain before it has arrived.
+// The top bar stays locked until the end: the fetch that follows a purchase would show each gain before it has arrived.
 void StoreTabController::ShowFXForDrops(DropFx::Configs configs, glm::vec3 origin)
 {
     DropFx::ShowFXForDrops(
@@ -223,7 +223,7 @@ void StoreTabController::OnTabWillBecomeActive()
 {
     if (IsScreenLocked(HubScreens::REWARDS))
         return;
-    if (!storeController) { // it may have been unlocked since the menu began
+    if (!storeController) { // the page may have been unlocked since the menu began
         Init();
         if (GlobalTopBarController* bar = GlobalHudController::TopBar())
             bar->ToggleStoreButtons(true);

@@ -1,17 +1,17 @@
 #pragma once
-// A bundle with a chest comes back from the server as one list of drops. These tell what was promised beside the chest
-// from what came out of it.
+// A bundle with a chest comes back from the server as one list of drops. These functions separate what was promised
+// beside the chest from what came out of it.
 
 #include "ui/store/products/StoreServices.h"
 
 namespace Krel::UI::Bundles {
 
 bool IsBundle(const StoreProduct& product);
-std::string FindChestId(const StoreProduct& product); // the last chest in it, or itself; may be empty
+std::string FindChestId(const StoreProduct& product); // the bundle's last chest, or the product itself; may be empty
 GuaranteedItems GetGuaranteedItems(const StoreProduct& product);
 
-// Takes each guaranteed item out of the drops: the last one of the same kind and quantity. Returns these, last ones
-// first.
+// Takes each guaranteed item out of the drops: the last one of the same kind and quantity. Returns these items in
+// reverse order.
 std::vector<ProductDrop> SplitGuaranteedFromChestDrops(std::vector<ProductDrop>& drops, GuaranteedItems guaranteed);
 
 std::string GetTournamentTokenId(const std::string& id); // the id of the token that all tickets of one tournament share

@@ -1,6 +1,6 @@
 #pragma once
 // An offer as the store's cells and checkouts hold it: a product of the catalogue, or an item of the card shop. Each
-// rebuild of the store makes new ones; one that a checkout still holds stays valid, but is no longer updated.
+// rebuild of the store makes new offers. An old one that a checkout still holds stays valid, but is no longer updated.
 
 #include "engine/Math.h"
 #include "model/store/Product.h"
@@ -36,7 +36,7 @@ struct StoreProduct
     std::string viewId;
     float price = 0;
     ConsumableType priceType{};
-    std::string originalPrice; // the price before the sale, as shown; empty unless there is one
+    std::string originalPrice; // the price before the sale, as shown; empty without a sale
     std::vector<ProductDrop> contents;
     StoreProductAvailability active = StoreProductAvailability::AVAILABLE;
 

@@ -18,7 +18,7 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
 
-// Names a drop that has no key after its type.
+// The name for a drop without a key, made from its type.
 std::string NameOfDropType(ConsumableType type)
 {
     static const std::map<ConsumableType, const char*> names{{ConsumableType::CHEST, "Chest"},
@@ -30,7 +30,7 @@ std::string NameOfDropType(ConsumableType type)
     return name ? *name : fmt::format("Type{}", static_cast<int>(type));
 }
 
-// An item tells its icon's whole path, a card the name of a sprite.
+// Items have the whole path of their icon, which is shortened here. Cards have the name of a sprite.
 std::string NameOfIcon(std::string path)
 {
     if (path.starts_with(Constants::COMMON_ICONS_DIR))

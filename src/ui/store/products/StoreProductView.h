@@ -4,8 +4,8 @@
 //     if (const auto view = StoreProductView::GetStoreProductViewForKey(productId))
 //         name.SetText(view->nameLoc);
 //
-// Every product and card-shop item has one as soon as the catalogue has loaded. A new catalogue replaces them all; one
-// that is held stays valid.
+// Every product and card-shop item has a view as soon as the catalogue has loaded. A new catalogue replaces all views;
+// an old one that is still held stays valid.
 
 #include "model/gamedata/BaseGameData.h"
 #include "ui/store/products/StoreProduct.h"
@@ -29,7 +29,7 @@ struct StoreProductView
     std::string descLoc;
     ConsumableType consumableType{};
     bool subscription = false;
-    int league = -1;                     // below 0: whoever shows the view takes the league from the id
+    int league = -1;                     // below 0: labels take the league from the id
     std::string image;                   // a sprite, or a template below Krel/CommonIcons; may be empty
     std::vector<std::string> bonusLabel; // the lines of the ribbon over the product
     int quantity = 0;

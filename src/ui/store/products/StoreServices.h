@@ -1,6 +1,6 @@
 #pragma once
-// What other screens get of the store through the service registry. The views are there from start-up on; the other two
-// only while the store's page exists and is unlocked, so callers check for null.
+// The store's services for other screens, in the service registry. The views are there from start-up on, the other two
+// services only while the store's page exists and is unlocked, so callers check for null.
 
 #include "ui/store/products/StoreProductView.h"
 
@@ -26,7 +26,7 @@ struct GuaranteedItems
     std::map<std::string, int> tickets{}; // how many tickets, by the id of their token
 };
 
-// Shows drops that the player has got already, from the cell that they tapped last.
+// Shows drops that the player already has. They come from the cell that was tapped last.
 class IStoreDropHandler
 {
 public:
@@ -43,7 +43,7 @@ class IStoreRefresher
 public:
     virtual ~IStoreRefresher() = default;
 
-    // Whether the store is to be fetched anew. While it is set, that happens within a second, and only once.
+    // Whether the store is to be fetched anew. The fetch follows within a second and resets this.
     virtual bool RefreshStore() const = 0;
     virtual void SetRefreshStore(bool refresh) = 0;
 };

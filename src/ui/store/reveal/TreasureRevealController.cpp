@@ -24,9 +24,9 @@ constexpr char CARD_FLY_EFFECT[] = "ec_ui_chest_card_fly_";
 constexpr int EFFECT_VARIANTS = 6;
 
 constexpr float LARGEST_SUMMARY = 1.4f;      // by how much a few cards may be larger than in a deck
-constexpr float SUMMARY_DEAL_SECONDS = 0.5f; // from its first card to its last
+constexpr float SUMMARY_DEAL_SECONDS = 0.5f; // from the summary's first card to its last
 
-// Four make a square. More than three columns make the cards smaller, but may spare a row.
+// Four cards make a square. A fourth column makes the cards smaller, so it is only used if it saves a row.
 int SummaryColumns(int count)
 {
     if (count == 4)
@@ -84,7 +84,7 @@ Engine::Routine TreasureRevealController::RunReveal()
     for (const RevealStep& step : steps) {
         if (chest)
             chest.Get()->SetDropAmount(--remaining, true);
-        if (!showsAll || IsLegendary(step.treasure)) // nobody shall miss one
+        if (!showsAll || IsLegendary(step.treasure)) // legendary cards are never left out
             co_await Reveal(step);
         else if (config.onReveal)
             config.onReveal(step.treasure);

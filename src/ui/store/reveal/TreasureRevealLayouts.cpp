@@ -169,7 +169,7 @@ void TreasureRevealLayoutCard::ShowDuplicates(int amount)
     progressBar.Get()->Set(progress);
 }
 
-// The bar glides, while its text and its look follow the whole numbers.
+// The bar grows smoothly, but its text and its colour change only with whole numbers.
 Engine::Routine TreasureRevealLayoutCard::CountDuplicates(int from, int to, int required)
 {
     (progress.IsMax() ? progress.overdraft : progress.required) = required;

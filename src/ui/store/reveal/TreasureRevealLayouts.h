@@ -1,7 +1,7 @@
 #pragma once
-// One treasure that has come out of a chest, with what the player has of it counting up. TreasureRevealController makes
-// a layout when its turn comes, and leads it through AnimateIn, AnimateReveal and AnimateOut. Their templates have all
-// that the fields name.
+// One treasure that has come out of a chest, with the player's amount of it counting up. TreasureRevealController makes
+// a layout for one treasure after the other, and calls its AnimateIn, AnimateReveal and AnimateOut. The templates set
+// all fields.
 
 #include "ui/cards/views/LoadoutSlotProgressBarController.h"
 #include "ui/framework/effects/UIFXController.h"

@@ -35,13 +35,13 @@ void TreasureRevealToasterController::Init(std::string_view chestId)
     const Engine::Canvas* canvas = Engine::Canvas::RootOf(Object());
     if (!stage || !canvas)
         return;
-    // Two chests that open at once must not see each other.
+    // Two chests that open at once must not appear in each other's picture.
     stage.Get()->SetPosition(stage.Get()->Position() + glm::vec3(0, Object().Id() % 97 * 10, 0));
     model = stage.Get()->GetBelow<Engine::ClipPlayer>();
     if (auto* renderer = stage.Get()->GetBelow<Engine::MeshRenderer>())
         renderer->lowDetailMesh = {}; // it is seen from close by
 
-    // Finer than the screen, so that it stays sharp while it moves and grows.
+    // The picture is finer than the screen, so that it stays sharp while it moves and grows.
     const glm::vec2 pixels = Engine::RectTransform::Of(picture.Get()->Object()).Size() * canvas->ScaleFactor() * 1.25f;
     const auto target = std::make_shared<Engine::RenderTexture>(
         Engine::RenderTextureFormat{.size = glm::clamp(glm::ivec2(pixels), 64, 1280), .hasDepth = true});

@@ -1,6 +1,7 @@
 #pragma once
-// The chest in the window of its opening, with the number of treasures that are still inside. Its model stands far away
-// before a camera of its own, whose picture is shown here; the events of the clips say how it moves.
+// The chest in TreasureRevealController's window, with the number of treasures that are still inside. Its model stands
+// far away from everything else, in front of its own camera, whose picture is shown here. Events in the clips start the
+// model's movements.
 
 #include "animation/ClipPlayer.h"
 #include "canvas/Image.h"

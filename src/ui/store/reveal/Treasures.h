@@ -1,5 +1,5 @@
 #pragma once
-// What a chest's opening shows, and in which order. The server has granted all of it by then.
+// The treasures that the opening of a chest shows, and their order. The server has already granted them.
 
 #include "model/store/ProductDrop.h"
 
@@ -7,7 +7,7 @@
 
 namespace Krel::UI {
 
-// One drop. `quantity` is what the player has kept, and `overflow` what was beyond their limit.
+// One drop. `quantity` is what the player has kept, and `overflowQty` what was beyond their limit.
 using TreasureConfig = Tzor::Client::Model::ProductDrop;
 
 struct TreasureRevealConfig

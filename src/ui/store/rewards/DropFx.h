@@ -36,8 +36,9 @@ struct DropFx
     static Configs CreateFxConfigsForDrops(const std::vector<Consumable>& rewards);
     static Configs CreateFxConfigsForDrops(const std::vector<ProductDrop>& drops);
 
-    // For drops that fly after the opening of a chest: shows the amounts without them. What came out of the chest has
-    // been counted there already, so the popup's bar, or else the HUD's, shows it at once.
+    // For drops that fly after the opening of a chest: makes the top bar, the popup's or else the HUD's, show the
+    // player's amounts without these drops. What came out of the chest is included at once, since the opening has
+    // already counted it up.
     static void ShowAllBut(const std::vector<ProductDrop>& drops, const PopupTopBarContainer* popup = nullptr);
 
     // The drops fly into the popup's bar, or else the HUD's. Without a bar the callback comes at once; if the bar is

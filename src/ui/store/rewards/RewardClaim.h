@@ -1,9 +1,10 @@
 #pragma once
 // The course of every claim of rewards: the top bar is locked, the server is asked, the drops come out of a chest or
-// fly to where they belong, and the bar is unlocked. A screen says how, and hands its service what Begin returns:
+// fly to where they belong, and the bar is unlocked. A screen sets the details, and passes what Begin returns to the
+// function that asks the server:
 //
-//     gifts.ClaimGift(gift, RewardClaim{.owner = this, .chestId = gift.productId, .onShown = [this] { Next();
-//     }}.Begin());
+//     const RewardClaim claim{.owner = this, .chestId = chest->id, .onShown = [this] { Next(); }};
+//     products.CallBuyProduct(chest, true, {}, claim.Begin());
 //
 // Whatever fails or is closed meanwhile, the bar ends unlocked with the server's amounts and no loading view stays. The
 // functions may be empty, and may use `this`: they aren't called once the owner has gone. Main thread only.
@@ -22,7 +23,7 @@ struct RewardClaim
     Engine::Handle<PopupTopBarContainer> topBar{}; // the bar into which gains fly; none: the HUD's
     LoadingViewType waitingView = LoadingViewType::SERVER;
 
-    // The chest out of which the reply's drops are revealed. If it is empty, they fly.
+    // The chest out of which the reply's drops are revealed. If it is empty, the drops fly.
     std::string chestId{};
     int tournamentWins = 0;
     std::string tournamentName{};
@@ -32,7 +33,7 @@ struct RewardClaim
     glm::vec3 origin{};                // where the flight begins, in the world
     std::string callout{};             // shown at the origin before anything flies
 
-    std::function<void(const Tzor::Client::ResponseError&)> onFailed{}; // the player knows, unless the error is silent
+    std::function<void(const Tzor::Client::ResponseError&)> onFailed{}; // already reported, unless the error is silent
     Callback onGranted{};                                               // called before anything is shown
     Callback onShown{};                                                 // called at the end, even if nothing was shown
 

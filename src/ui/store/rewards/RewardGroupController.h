@@ -1,6 +1,6 @@
 #pragma once
-// A row of what a battle or a new level has brought. Templates use the piece `reward_group`, 96 high. It is filled
-// once: a second Init adds to the first.
+// A row with the rewards of a battle or a new level. Templates use the piece `reward_group`, 96 canvas units high. Call
+// Init only once: a second call would add to the first.
 
 #include "canvas/Image.h"
 #include "ui/cards/views/UICharacterCardView.h"
@@ -12,7 +12,7 @@ namespace Krel::UI {
 // The sprite of this name in the atlases, or else that of the icon's template at this path. Empty if there is neither.
 Engine::AssetRef<Engine::Sprite> FindRewardSprite(std::string_view nameOrPath);
 
-// A card that is a reward looks the same everywhere: framed, and with its cost.
+// Shows a card as a reward, in the same way on all screens: framed, and with its cost.
 void ShowRewardCard(UICharacterCardView& view, const CardModel& card, const std::string& amount);
 
 class RewardWidgetLayout : public Engine::Component

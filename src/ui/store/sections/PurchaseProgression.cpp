@@ -80,7 +80,7 @@ void PurchaseProgression::Init(Section shown)
     Refresh();
 }
 
-// The event may end, and take this with it, while a claim is under way. Nobody else would unlock the top bar then.
+// If the event ends during a claim, this component is destroyed, and nothing else would unlock the top bar.
 void PurchaseProgression::OnDestroy()
 {
     if (claim.IsWaiting())

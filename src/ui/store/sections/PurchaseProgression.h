@@ -55,7 +55,7 @@ private:
     ServerRequest claim{this};
 };
 
-// Beside a section's display: it holds the stamps for as long as the section has an event or a reward.
+// On the same object as a section's display: holds the stamps for as long as the section has an event or a reward.
 class StampEventCellController : public Engine::Component
 {
 public:

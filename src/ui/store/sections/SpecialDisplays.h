@@ -7,7 +7,8 @@
 
 namespace Krel::UI {
 
-// The card shop, with its shopkeeper and the discount of the player's guild. The server has taken that off the prices.
+// The card shop, with its shopkeeper and the discount of the player's guild. The server's prices already include the
+// discount.
 class StoreCardShopDisplayController : public StoreDisplayController
 {
 public:
@@ -54,7 +55,7 @@ private:
     Engine::Handle<GuildInfoWidgetController> guildInfo;
 };
 
-// The subscriptions, with the one that runs. Its button is disabled until the day's share can be claimed.
+// The subscriptions, with the one that is running. Its button is disabled until the day's share can be claimed.
 class StoreSubscriptionsDisplayController : public StoreDisplayController
 {
 public:

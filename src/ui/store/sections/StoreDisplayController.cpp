@@ -27,7 +27,7 @@ void StoreDisplayController::Init(ViewConfig newConfig)
     }
 }
 
-// Countdowns and the building of cells have ended while it was hidden.
+// Starts countdowns and the building of cells anew, since both stop when the object is deactivated.
 void StoreDisplayController::OnEnable()
 {
     if (!config.products.empty())

@@ -1,5 +1,5 @@
 #pragma once
-// The two faces of the upsell's window, which shows one of them at a time.
+// The two views in the upsell's window, which shows one of them at a time.
 
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/windows/ServerRequest.h"
@@ -8,11 +8,11 @@
 
 namespace Krel::UI {
 
-// The face that says that the player is short of hard currency.
+// The view that says that the player is short of hard currency.
 class UpsellPopup : public Engine::Component
 {
 public:
-    void Init(UpsellPopupController& window, int missing, std::function<void()> onComplete = {}); // and shows this face
+    void Init(UpsellPopupController& window, int missing, std::function<void()> onComplete = {}); // and shows this view
     void OnMainButtonClick();
     void Exit() { Object().SetActive(false); }
 
@@ -38,11 +38,11 @@ private:
     std::function<void()> onCompleteCallback;
 };
 
-// The face that sells the missing soft currency.
+// The view that sells the missing soft currency.
 class UpsellCurrencyPopup : public UpsellPopup
 {
 public:
-    // The price of this much soft currency, rounded up. One for one if the game data has no rate.
+    // The price of this much soft currency in hard currency, rounded up. The same number if the game data has no rate.
     static int ConvertToHardCurrency(int softCurrency);
 
     void OnBuyWithHardCurrencyButton();

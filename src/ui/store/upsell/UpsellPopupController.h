@@ -1,11 +1,11 @@
 #pragma once
-// What opens in place of a request that the player can't pay for. It sells them the gold that they lack, or sends them
-// to the store for dewdrops:
+// Opens when the player can't pay for something. It sells them the gold that they lack, or sends them to the store for
+// dewdrops:
 //
 //     UpsellPopupController::Open(UpsellState::USE_OTHER_CURRENCY, false, price, [self] { ...try again... });
 //
 // The completion runs once however the player leaves, whether they bought or not, but not if the window is closed from
-// outside. It may be empty, and captures Handles.
+// outside. It may be empty, and must capture Handles.
 
 #include "ui/cards/popups/CardPopups.h"
 #include "ui/framework/windows/WindowController.h"
