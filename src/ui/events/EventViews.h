@@ -26,7 +26,7 @@ std::shared_ptr<Product> FindProductById(const std::string& id); // null if ther
 // Lets the button show this chest. If there is no such product, returns false and leaves the button as it is.
 bool ShowChestProduct(ChestInfoButtonController& button, const std::string& productId, int league);
 
-// Whether a letter or a news item still has its badge.
+// Whether a letter or a news item is unread, and so has a badge.
 bool IsUnread(Tzor::Events::NotificationType type, std::string_view id);
 void MarkAsRead(Tzor::Events::NotificationType type, std::string_view id);
 

@@ -68,7 +68,7 @@ void EmoteDisplayController::ShowPanel()
                                       {.uiPosition = GlobalCalloutsController::GetPresetPosition(
                                            GlobalCalloutsController::PresetPosition::MIDDLE)});
     if (auto* message = GlobalCalloutsController::CurrentCallout(); message && !message->allowMultiple)
-        message->ForceComplete(); // it stands where the panel opens
+        message->ForceComplete(); // the message covers the place where the panel opens
     if (emotePanel)
         emotePanel.Get()->ShowPanel();
 }

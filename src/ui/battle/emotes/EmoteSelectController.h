@@ -1,5 +1,5 @@
 #pragma once
-// The panel from which the player picks an emote, or mutes the opponent. It takes input only while it stands open.
+// The panel from which the player picks an emote, or mutes the opponent. It takes input only while it is open.
 
 #include "animation/ClipPlayer.h"
 #include "canvas/text/Label.h"

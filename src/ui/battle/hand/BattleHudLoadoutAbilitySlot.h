@@ -21,7 +21,7 @@ public:
         MANA_COOLDOWN,
     };
 
-    // Without a card the slot lies face down, and only counts down. The card must outlive it; the callback may be
+    // Without a card the slot lies face down, and only counts down. The card must outlive the slot; the callback may be
     // empty.
     void Init(const CardData* card, int cooldownMs, std::function<void()> onCooldownComplete, PlayerTags side);
     void ShowCard(const CardData* card);

@@ -17,7 +17,7 @@ public:
     void SetLit(bool lit);
     void SetShade(float share);
 
-    // Lights and shades the card as far as this mana suffices for the cost. Returns the mana as shown, eased by
+    // Shows by the card's light and shade how far this mana suffices for the cost. Returns the mana as shown, eased by
     // ManaSmoother.
     float FollowMana(float mana, int cost);
 

@@ -1,8 +1,8 @@
 #pragma once
 // The base of the HUDs of a live battle, a replay and a watched match: the clock with its announcements
 // (BattleHudControllerClock.cpp), the scores, the spectators' count and the button to quit. BattleHudManager opens the
-// HUD and passes the battle's events on to it. It never outlives its battle, so it may use KrelGame::Instance() from
-// Init on.
+// HUD and passes the battle's events on to it. The HUD never outlives its battle, so it may use KrelGame::Instance()
+// from Init on.
 
 #include "battle/events/BattleEvents.h"
 #include "data/simulation/CardData.h"
@@ -35,7 +35,8 @@ public:
         OUTRO_SEQUENCE,
     };
 
-    // The factor of the game's time scale by which a HUD pauses or speeds up its battle. It ends with the HUD.
+    // The name of the factor in the game's time scale by which a HUD pauses or speeds up its battle. The factor is
+    // removed with the HUD.
     static constexpr char TIME_SCALE[] = "battle HUD";
 
     float waitWarningThreshold = 2; // seconds after the intro until the HUD says that it waits for the opponent

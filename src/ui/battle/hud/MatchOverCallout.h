@@ -1,5 +1,5 @@
 #pragma once
-// The end of a match in a word or two: who won, in the winner's colour and with their stars.
+// The callout at the end of a match: who won, in the winner's colour and with their stars.
 
 #include "battle/game/KrelGame.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"

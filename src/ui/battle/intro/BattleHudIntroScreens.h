@@ -1,5 +1,6 @@
 #pragma once
-// The two title cards before a battle. Each comes in, holds and leaves; BattleHudIntroSequenceController plays them.
+// The two title cards before a battle. Each comes in, stays for a moment and leaves; BattleHudIntroSequenceController
+// plays them.
 
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"

@@ -52,7 +52,7 @@ private:
     Engine::Handle<Engine::SceneObject> closeButton;
     Engine::Handle<::UI::TimerWidgetController> timerController;
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> confirmButton;
-    Engine::Handle<Engine::SceneObject> rewards; // holds the two objects below
+    Engine::Handle<Engine::SceneObject> rewards; // holds the next two labels
     Engine::Handle<Engine::Label> chestSlotsLeftText;
     Engine::Handle<Engine::Label> rewardsLeftText;
     Callback onClickConfirm;

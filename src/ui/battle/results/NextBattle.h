@@ -5,7 +5,7 @@
 
 namespace Krel::UI {
 
-// Ends the current battle and loads the one of the record. `picture` is one of LoadingScreenManager's, which chooses
+// Ends the current battle and loads the battle of the record. `picture` is one of LoadingScreenManager's, which chooses
 // one itself if this is empty.
 void StartNextBattle(Tzor::Client::Model::KrelData record, std::string picture = {});
 

@@ -1,6 +1,6 @@
 #pragma once
-// The hub's page of cards: the deck editor over the collection. It answers the card menu, and leads through an upgrade
-// from the card's popup to the experience that flies into the top bar.
+// The hub's page of cards: the deck editor over the collection. It carries out what the player chooses in the card
+// menu, and the whole upgrade of a card: from the card's popup to the experience that flies into the top bar.
 
 #include "ui/cards/collection/CardCollectionScrollViewController.h"
 #include "ui/cards/collection/CardMenuHost.h"

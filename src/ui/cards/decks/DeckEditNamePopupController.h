@@ -1,5 +1,6 @@
 #pragma once
-// Renames a deck, by the rules for the names of guilds. It stays open if the server refuses.
+// The popup that renames a deck. The rules are those for the names of guilds. It stays open if the server refuses the
+// name.
 
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/controls/TextInputController.h"

@@ -32,7 +32,7 @@ void TowerDeckSlotController::Init(int index, UserCardPtr equipped, OnEquipped o
     slotType = type;
     if (auto* button = changeButton.Get()) {
         button->SetState(card ? ButtonState::ACTIVE : ButtonState::DISABLED);
-        button->interactable = true; // to say why it is locked
+        button->interactable = true; // so that a tap says why it is locked
     }
     SetUpCard(model.get());
     SetUpTexts(model.get());

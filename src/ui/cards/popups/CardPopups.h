@@ -15,7 +15,7 @@ void ShowInfo(const CardModelPtr& card, int level, bool forceActive = false);
 // upgrade.
 void ShowInfo(const UserCardPtr& card, CardAction onUpgrade = {}, CardAction onUse = {});
 
-// Shows a line that floats over the middle of the screen, or over its upper half.
+// Shows a text that floats over the middle of the screen or, with `atTop`, over its upper half.
 void ShowCallout(const std::string& text, bool atTop = false);
 
 // The store's window that sells the gold that a player lacks for a price. The card screens know it only by this

@@ -1,5 +1,6 @@
 #pragma once
-// Where the player stood at the end of a season, and the reward that waits for them. The template sets all fields.
+// The popup that shows where the player stood at the end of a season, and the reward that waits for them. The template
+// sets all fields.
 
 #include "model/store/Gift.h"
 #include "ui/common/hub/HubWindows.h"

@@ -1,6 +1,6 @@
 #pragma once
 // The widget of the player's or their guild's active quest: in progress, ready to be claimed, or waiting for the next
-// log. New progress flies in as stars. The template sets all fields.
+// quest log. New progress flies in as stars. The template sets all fields.
 
 #include "canvas/Image.h"
 #include "ui/common/hub/HubWidgets.h"

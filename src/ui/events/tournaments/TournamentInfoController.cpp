@@ -80,8 +80,8 @@ void TournamentInfoController::OnStart()
         ShowOneTimeRewards();
 }
 
-// If the page is left before the last result was presented, the score just changes, or the prize could never be
-// claimed.
+// If the page is left before the last result was presented, the score changes without an animation. Otherwise the prize
+// could never be claimed.
 void TournamentInfoController::OnDisable()
 {
     if (std::exchange(pendingResult, Result::NONE) != Result::NONE && claimButton) {

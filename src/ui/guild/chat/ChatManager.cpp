@@ -293,7 +293,7 @@ bool ChatManager::Remove(const std::function<bool(const ChatMessage&)>& conditio
     return isAny;
 }
 
-// Whether nobody can act on the message any more, and it says nothing worth keeping.
+// Whether the message can be removed: nobody can act on it any more, and it says nothing worth keeping.
 bool ChatManager::IsOver(const ChatMessage& message) const
 {
     return IsDonationComplete(message) ||

@@ -35,7 +35,7 @@ public:
     bool IsConnected() const { return isConnected; }
     bool IsConnecting() const { return isConnecting; }
 
-    // These two don't delete the messages.
+    // Disconnect and ResetChatConnection don't delete the messages.
     void Disconnect() override;
     void ResetChatConnection() override;
     void OnReconnect() override;
@@ -85,7 +85,7 @@ private:
     bool hasLateCaller = false; // somebody was called back before the messages had arrived
     int attempt = 0;            // numbers the connects; replies to an earlier one are ignored
     int friendlyTimeout = 60;   // seconds for which others can accept an invitation to a battle
-    int friendlyLength = 240;   // seconds for which an accepted one counts as being fought
+    int friendlyLength = 240;   // seconds for which an accepted invitation counts as being fought
 };
 
 } // namespace Krel::UI

@@ -56,8 +56,8 @@ void FriendlyBattleWaitController::End()
     Close();
 }
 
-// The wait ends with the server's consent. If the server refuses, somebody has just accepted the challenge, and the
-// wait ends with the match.
+// The popup closes once the server has withdrawn the challenge. If the server refuses, somebody has just accepted it,
+// and the popup closes when the match comes, or after some seconds.
 void FriendlyBattleWaitController::OnClickCancel()
 {
     if (std::exchange(isCancelling, true))
@@ -75,7 +75,7 @@ void FriendlyBattleWaitController::OnPause(bool paused)
         OnClickCancel();
 }
 
-// Nobody would play a match that comes after the window was taken away.
+// Withdraws a challenge that is still open, since nobody would play the match.
 void FriendlyBattleWaitController::OnDestroy()
 {
     if (!isOpen || !Tzor::Client::ClientManager::Existing())

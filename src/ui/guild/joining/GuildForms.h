@@ -15,7 +15,7 @@ class GuildForm : public Engine::Component
 {
 public:
     void Show(const Guilds::Model::Guild& guild, int mostTrophies);
-    Guilds::Model::Guild Read() const; // the form's content, with the id and name that it was given
+    Guilds::Model::Guild Read() const; // the form's content, with the id and name of the shown guild
 
     void OnBrowseBadge();
     void OnBrowseLocation();

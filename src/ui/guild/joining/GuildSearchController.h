@@ -1,5 +1,6 @@
 #pragma once
-// The search for a guild, by name and filters. It begins with a search of its own, so that there are suggestions.
+// The search for a guild, by name and filters. It searches once by itself, so that there are suggestions from the
+// start.
 
 #include "ui/framework/controls/TextInputController.h"
 #include "ui/framework/lists/ListAdapter.h"

@@ -1,5 +1,5 @@
 #pragma once
-// A member of a guild as a row of a list. A template has whichever of the parts it wants.
+// A member of a guild as a row of a list. Templates may leave out any of the parts.
 
 #include "ui/guild/GuildScreens.h"
 

@@ -32,7 +32,7 @@ private:
     StoreProductPtr product;
 };
 
-// What is special about an offer: more of the goods ("+24%"), or a lower price ("-40%"), each on its own background.
+// The ribbon of a special offer: more of the goods ("+24%"), or a lower price ("-40%"), each on its own background.
 class StoreBonusLabelController : public Engine::Component
 {
 public:

@@ -18,7 +18,7 @@ public:
     static StoreItemCell* Create(const ProductDrop& drop, Engine::SceneObject* parent);
     static StoreItemCell* Create(const StoreProductView& view, std::string_view layout, Engine::SceneObject* parent);
 
-    // Both remove what the container held before.
+    // These two remove what the container held before.
     static void ShowInSlot(const StoreProductView* view, Engine::SceneObject* slot); // stretched; null empties the slot
     static void ShowGuildGifts(const StoreProduct& offer, Engine::SceneObject* row);
 

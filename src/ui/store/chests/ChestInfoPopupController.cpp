@@ -117,7 +117,7 @@ void ChestInfoPopupController::DisableButtons()
     watchButton.Get()->SetState(ButtonState::DISABLED);
 }
 
-// After a failure the buttons are back, for another try.
+// After a failure the buttons are enabled again, for another try.
 void ChestInfoPopupController::RunAction(Callback followUp)
 {
     if (!onOpenChest)

@@ -1,6 +1,6 @@
 #pragma once
-// How every screen shows a chest: its picture, its league, and what it promises. A chest's id is its kind, an
-// underscore and its league: "pvp_chest_amber_3".
+// How every screen shows a chest: its picture, its league and its contents. A chest's id is its kind, an underscore and
+// its league: "pvp_chest_amber_3".
 
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"

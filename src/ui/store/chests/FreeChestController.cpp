@@ -61,7 +61,7 @@ void FreeChestController::Refresh()
     const bool isWaiting = chest && tokens.expiresAt > LocalPlayer::ServerTime();
     const bool isOpen = chest && !isWaiting;
     if (isOpen && GetTotal(tokens) < 1)
-        tokens.count = 1; // it has arrived since the server last counted
+        tokens.count = 1; // a chest has arrived since the server last counted
 
     const int lit = isOpen ? std::min<int>(GetTotal(tokens), chestImages.size()) : 0;
     chestsAnim.Get()->Play(isOpen ? fmt::format("BtnFreeChestOpen0{}", lit) : "BtnFreeChestCooldown");
@@ -128,7 +128,7 @@ void FreeChestController::Claim(const std::string& shownChestId)
     const auto chest = FindFreeChest();
     if (!chest)
         return;
-    // Always by token, so that the chest is never bought for its price.
+    // Always uses a token, so that the chest is never bought for its price.
     ProductsManager::Existing()->CallBuyProduct(
         chest, true, {},
         RewardClaim{.owner = this,
