@@ -2,9 +2,9 @@
 // Draws the graphics on and below its object: parents before children, a later sibling over an earlier one.
 //
 // The topmost canvas of a tree is its root. It places its object before its camera and gives its rectangle the shape of
-// the camera's picture. A canvas further down matters only if it overrides the sorting, which takes its branch out of
-// the order of the tree and out of the masks above it, and for hits: a graphic takes them only if its nearest canvas
-// has a Raycaster. A disabled canvas hides its branch.
+// the camera's picture. A canvas further down can do two things. If it overrides the sorting, its branch leaves the
+// order of the tree and the masks above it. And a graphic takes hits only if its nearest canvas has a Raycaster. A
+// disabled canvas hides its branch.
 //
 // A canvas in which nothing has changed does no layout and builds no mesh, and a graphic that changes rebuilds only
 // itself.
@@ -21,7 +21,8 @@ class CanvasBatch;
 class Canvas final : public Renderer
 {
 public:
-    // Counts for a root canvas. Without a camera it has the shape of the screen and takes hits, but isn't drawn.
+    // Used only by a root canvas. Without a camera, the canvas has the shape of the screen and takes hits, but isn't
+    // drawn.
     Handle<Camera> camera;
     float planeDistance = 10;
 
@@ -32,13 +33,14 @@ public:
     static const std::vector<Canvas*>& All();         // only those that are enabled
     bool IsRoot() const;
 
-    // Higher orders are drawn later and hit first. Other renderers of the same camera are sorted in by theirs.
+    // A canvas of a higher order is drawn later and hit first. The camera's other renderers are sorted in by their
+    // orders.
     int SortingOrder() const { return sortingOrder; }
     void SetSortingOrder(int value);
     bool OverridesSorting() const { return overrideSorting; }
     void SetOverrideSorting(bool value);
 
-    // All of these answer for the root. Pixels count from the bottom left of the screen.
+    // The functions below answer for the root canvas. Pixels count from the bottom left of the screen.
     glm::vec2 Size() const; // in canvas units
     Rect PixelRect() const;
     float ScaleFactor() const;                      // pixels for each canvas unit
@@ -46,8 +48,8 @@ public:
     glm::vec2 WorldToScreen(const glm::vec3& point) const;
     glm::vec2 ScreenToLocal(glm::vec2 pixel, const SceneObject& space) const; // a position in that object's own space
 
-    // The part of an active rectangle that masks and the screen leave, in pixels. Empty if it is occluded, or a group
-    // has faded it out.
+    // The part of an active rectangle that isn't cut off by masks or the screen's edge, in pixels. Empty if a
+    // ScrollOcclusion hides the rectangle, or a group has faded it out.
     Rect VisiblePixels(const RectTransform& rect) const;
 
     template <class F> static void Fields(F& f)
@@ -76,8 +78,8 @@ private:
     std::unique_ptr<CanvasBatch> batch; // only of a root, once it is drawn
 };
 
-// Stands beside a root canvas and scales it so that at least this much is in view, whatever the shape of the screen.
-// Without a scaler, a canvas unit is a pixel.
+// Stands beside a root canvas and scales it so that at least referenceSize is in view, whatever the shape of the
+// screen. Without a scaler, a canvas unit is a pixel.
 class CanvasScaler final : public Component
 {
 public:

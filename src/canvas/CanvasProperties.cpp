@@ -1,4 +1,4 @@
-// What clips and tweens can drive on a canvas.
+// The properties that clips and tweens can drive on a canvas.
 
 #include "animation/AnimatedProperty.h"
 #include "canvas/CanvasGroup.h"
@@ -17,7 +17,7 @@ static const AnimatedProperties<RectTransform> rectProperties = {
      [](RectTransform& rect, glm::vec2 value) { rect.SetAnchors(rect.AnchorMin(), value); }},
 };
 
-// These two hold for the object and all below it, and give it a group if it has none.
+// Alpha and grey apply to the object and all below it. Driving them adds a CanvasGroup if the object has none.
 static const AnimatedProperties<CanvasGroup> groupProperties = {
     {"alpha", &CanvasGroup::Alpha, &CanvasGroup::SetAlpha, {.priority = -1, .addsOwner = true}},
     {"grey", &CanvasGroup::Grey, &CanvasGroup::SetGrey, {.priority = -1, .addsOwner = true}},

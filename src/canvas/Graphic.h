@@ -23,15 +23,15 @@ public:
     void SetColor(const Color& value);
     void SetAlpha(float value);
 
-    // Makes a gradient from the colour at the top of the rectangle to this one at its bottom. Its alpha is multiplied
-    // by that of the colour, so that fading needs only one of them.
+    // If set, the rectangle shows a gradient from GetColor() at its top to this colour at its bottom. The alpha of
+    // GetColor() fades the bottom as well.
     const std::optional<Color>& BottomColor() const { return bottomColor; }
     void SetBottomColor(const std::optional<Color>& value);
 
     float Grey() const { return grey; }
     void SetGrey(float value); // 1 takes all colour away
 
-    // Without a material, the graphic is drawn with the shader of the canvas. One of its own costs a draw call.
+    // Without a material, the graphic is drawn with the shader of the canvas. A material of its own costs a draw call.
     const AssetRef<Material>& GetMaterial() const { return material; }
     void SetMaterial(AssetRef<Material> value);
 
@@ -73,13 +73,13 @@ private:
     bool opaque = false;   // a promise that nothing shows through: while it fills the screen, nothing behind is drawn
     AssetRef<Material> material;
 
-    uint64_t version = 0; // names how the graphic looks now; no other graphic ever has the same number
+    uint64_t version = 0; // changes with the graphic's look; no other graphic ever has the same number
     QuadMesh built;
     bool isBuilt = false;
     Rect builtFor;
     float builtAtScale = 0;
     Rect builtBounds;
-    int spareQuads = 0; // quads kept free behind its own, once their number has changed
+    int spareQuads = 0; // kept free in the canvas's mesh behind its own, once their number has changed
 };
 
 // Draws nothing and takes hits: the touch area around a small button, or a blocker over the screen.

@@ -175,7 +175,7 @@ void Image::BuildMesh(QuadMesh& mesh)
                             ? FilledPart(area, HORIZONTAL, fillOrigin == FillOrigin::RIGHT, fillAmount)
                             : FilledPart(area, VERTICAL, fillOrigin == FillOrigin::TOP, fillAmount);
 
-    // A bar keeps its round end, unless it is too short for both.
+    // A bar keeps its round ends, unless it is shorter than it is high.
     if (shown && type == ImageType::FILLED && fillMethod == FillMethod::HORIZONTAL && shown->border.z > 0 &&
         filled.width >= area.height)
         return AddSlices(mesh, *shown, filled, borderScale, fillCenter);

@@ -27,7 +27,7 @@ struct QuadMesh
     std::vector<Quad> quads;
     bool snapToPixels = false; // puts its origin on a whole pixel while it is neither scaled nor turned
 
-    // An upright white quad; change the rest on what is returned. Of each pair, the first is the bottom left.
+    // Adds an upright white quad. Change its other members on the returned one. `min` and `uvMin` are the bottom left.
     Quad& Add(glm::vec2 min, glm::vec2 max, const Texture* texture = nullptr, glm::vec2 uvMin = {0, 0},
               glm::vec2 uvMax = {1, 1})
     {

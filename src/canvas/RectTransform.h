@@ -35,7 +35,7 @@ enum Axis
 };
 JSON_ENUM(Axis, HORIZONTAL, VERTICAL)
 
-// What a rectangle asks for on one axis; see layout/Layout.h.
+// The size that a rectangle asks for on one axis; see layout/Layout.h.
 struct LayoutSize
 {
     float min = 0;
@@ -43,8 +43,8 @@ struct LayoutSize
     float flexible = 0; // its share of the room that the group has left over
 };
 
-// The enabled components that shape how a rectangle is drawn and laid out. They enter themselves, which spares the
-// canvas the search.
+// The enabled components that shape how a rectangle is drawn and laid out. Each enters itself here, so the canvas
+// needn't search for them.
 struct RectParts
 {
     Graphic* graphic = nullptr;
@@ -91,7 +91,7 @@ public:
 
     RectTransform* ParentRect() const; // null if the parent has none
 
-    // For layouts. The size that they set doesn't replace the one that was asked for.
+    // For layouts. The size that a layout sets doesn't replace the wished one.
     float WishedSize(Axis axis) const; // the size that a template or code asked for; 0 if it stretches
     void DriveSize(Axis axis, float value);
     void DriveSpan(Axis axis, float inset, float length); // from the parent's left or top edge

@@ -18,7 +18,8 @@ void RoundedImage::BuildMesh(QuadMesh& mesh)
     const glm::vec2 shape = shown ? shown->Size() : area.Size();
     const glm::vec2 covering = shape * std::max(area.width / shape.x, area.height / shape.y);
 
-    // Strips from the bottom up. Of each edge between two, x is how far it is set in from both sides.
+    // The image is made of strips, from the bottom up. `below` and `above` are the edges of a strip: x is how far the
+    // edge is set in from both sides, y its height.
     glm::vec2 below(0);
     const auto addStripUpTo = [&](glm::vec2 above) {
         Quad& quad = mesh.Add({}, {}, shown ? shown->texture.get() : nullptr);

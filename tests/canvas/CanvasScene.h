@@ -51,7 +51,7 @@ struct CanvasScene : testing::Test
         }
     }
 
-    // Centred on a point that counts from the middle of its parent.
+    // Adds a rectangle whose middle is at this position, counted from the parent's middle.
     Engine::RectTransform& Box(Engine::SceneObject& parent, glm::vec2 size, glm::vec2 position = {0, 0})
     {
         auto& rect = world.Create("Box", &parent).Add<Engine::RectTransform>();
@@ -90,7 +90,7 @@ struct CanvasScene : testing::Test
         Release(point);
     }
 
-    // Takes what lies at the first point along by this way, in so many frames; the finger stays down.
+    // Presses at `from` and drags by `way` in so many frames. The finger stays down, at the returned point.
     glm::vec2 Pull(glm::vec2 from, glm::vec2 way, int frames)
     {
         Press(from);

@@ -64,7 +64,7 @@ TEST_F(Layouts, ARowSharesItsRoom)
     EXPECT_EQ(Placed(words.GetRect()), "85,15 50x10");
     EXPECT_THAT(background.AnchoredPosition(), IsAt(0, 0));
 
-    words.SetLength(300); // only the text gives way
+    words.SetLength(300); // the text shrinks to the room that is left; the icon keeps its size
     Step();
     EXPECT_EQ(Placed(icon), "5,10 20x20");
     EXPECT_EQ(Placed(words.GetRect()), "35,10 150x20");

@@ -13,9 +13,9 @@ static const ComponentClasses<ScrollRect, ScrollOcclusion> scrollRectClasses;
 
 namespace {
 
-constexpr float SCROLL_SLACK = 0.01f; // canvas units that are a rounding error
+constexpr float SCROLL_SLACK = 0.01f; // canvas units; smaller differences are rounding errors
 constexpr float RESTING_SPEED = 1;    // slower content stands still
-// The share of the difference by which the velocity follows the finger in a second.
+// In each frame the velocity approaches the finger's by this share of the difference, times the frame's seconds.
 constexpr float VELOCITY_CATCH_UP = 20;
 
 // How far the content follows a pull beyond its edge: less and less, and never by a whole view.
@@ -131,7 +131,8 @@ void ScrollRect::OnBeginDrag(PointerEvent& event)
 
 void ScrollRect::OnDrag(PointerEvent& event)
 {
-    // The ScrollRect was disabled when the drag began, as during a snap that the drag has ended.
+    // The drag begins here if the ScrollRect was disabled at OnBeginDrag, as during a snap that the same drag has
+    // ended.
     if (!dragging)
         OnBeginDrag(event);
     if (dragging && content)

@@ -1,8 +1,8 @@
 #pragma once
 // Lets the player drag a content rectangle about within a viewport, with inertia and an elastic edge. It needs a hit
-// target on or below its object, and a RectMask on the viewport. It moves before the updates of a frame, so that a list
-// can exchange its cells in the same frame. While it is disabled it neither moves nor hears the pointer, but positions
-// can be read and written.
+// target on or below its object, and a RectMask on the viewport. The content moves before the updates of a frame, so
+// that a list can exchange its cells in the same frame. A disabled ScrollRect neither moves nor hears the pointer, but
+// positions can be read and written.
 
 #include "canvas/RectTransform.h"
 #include "canvas/pointer/PointerEvent.h"
@@ -108,7 +108,8 @@ public:
     // Canvas units by which a child may reach beyond its rectangle, with a glow or a badge.
     float margin = 24;
 
-    // To be called when the ScrollRect has got another content. Changes of its children are noticed without that.
+    // To be called when the ScrollRect has got another content. Changes of the content's children are noticed without a
+    // call.
     void Init();
 
     template <class F> static void Fields(F& f) { f("margin", &ScrollOcclusion::margin); }

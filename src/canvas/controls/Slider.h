@@ -1,7 +1,7 @@
 #pragma once
-// A value between two limits, chosen by pressing and dragging. A change raises the event, also one made by code. The
-// slider sets the anchors of its fill and its handle along its axis, so their parents are the track; a fill that is a
-// filled image gets an amount instead.
+// A value between two limits, chosen by pressing and dragging. SetValue raises the event as the player does. The slider
+// sets the anchors of its fill and its handle along its axis, so their parents are the track; a fill that is a filled
+// image gets an amount instead.
 
 #include "canvas/controls/Selectable.h"
 #include "engine/events/Event.h"

@@ -1,5 +1,5 @@
 #pragma once
-// A switch or a box to tick. A change raises the event, also one made by code.
+// A switch or a box to tick. SetOn raises the event as the player does.
 
 #include "canvas/controls/Selectable.h"
 #include "engine/events/Event.h"

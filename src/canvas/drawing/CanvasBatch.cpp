@@ -7,7 +7,8 @@ namespace Engine {
 
 namespace {
 
-// How far a graphic may draw beyond its rectangle, as an overflowing text does. Further off the screen it isn't built.
+// How far a graphic may draw beyond its rectangle, as an overflowing text does. A graphic further off the screen isn't
+// built.
 constexpr float OVERHANG = 200;
 
 constexpr int SPARE_QUADS = 8;
@@ -26,7 +27,7 @@ const Material* MaterialOf(const Graphic& graphic)
     return own ? own : standard;
 }
 
-// Quads without an area, which the driver drops.
+// Takes the area of the quads away, so that the driver drops them.
 void Collapse(Vertex* from, Vertex* to)
 {
     for (; from < to; from++)
@@ -113,7 +114,7 @@ void CanvasBatch::DropCovered()
         items.erase(items.begin(), last.base() - 1);
 }
 
-// Rewrites the graphics that have changed where they stand in the mesh. False if the mesh has to be assembled anew.
+// Rewrites the changed graphics at their old places in the mesh. False if the mesh has to be assembled anew.
 bool CanvasBatch::Patch()
 {
     const auto place = [](const Item& item) { return std::pair(item.graphic, item.state.order); };
@@ -227,7 +228,7 @@ int CanvasBatch::ChooseCall(const Call& wanted, const Rect& claimed)
 
 void CanvasBatch::WriteIndices()
 {
-    // While the runs are written, each call's count is its cursor.
+    // While the runs are written, quadCount is each call's cursor.
     int next = 0;
     for (Call& call : calls)
         call.firstQuad = std::exchange(next, next + std::exchange(call.quadCount, 0));

@@ -6,8 +6,8 @@
 // the same: quads join an earlier call with their texture whenever nothing that is drawn in between lies under them. So
 // a grid of cards takes as many calls as one card.
 //
-// A graphic that changes within the place it had is rewritten where it stands. Anything else puts the mesh together
-// anew from the quads that the graphics keep.
+// A graphic that changes within the place it had is rewritten where it stands. After any other change, the mesh is put
+// together anew from the quads that the graphics keep.
 
 #include "canvas/Graphic.h"
 #include "canvas/drawing/CanvasWalk.h"
@@ -80,7 +80,7 @@ private:
     std::vector<Run> runs;
     std::vector<Call> calls;
     std::vector<Vertex> scratch;
-    std::array<std::array<int16_t, GRID_SIDE>, GRID_SIDE> topCall; // over the screen: the last call that draws there
+    std::array<std::array<int16_t, GRID_SIDE>, GRID_SIDE> topCall; // the last call to draw in each cell of the screen
     int quadCount = 0;
     Mesh mesh;
 };

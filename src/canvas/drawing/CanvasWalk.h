@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// A mapping of the plane. Turns out of the plane are seen straight on.
+// A mapping of the plane. A rotation out of the plane is seen from straight ahead, so it only narrows the picture.
 struct Affine
 {
     glm::vec2 x{1, 0};
@@ -30,7 +30,7 @@ struct Affine
     bool operator==(const Affine&) const = default;
 };
 
-// What holds for an object, in the space of the root canvas.
+// How an object is drawn and hit, in the space of the root canvas.
 struct CanvasState
 {
     Affine toCanvas;

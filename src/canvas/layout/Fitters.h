@@ -27,7 +27,7 @@ private:
 
 enum class AspectMode
 {
-    NONE, // only tells the ratio, as the cell of a list does
+    NONE, // sets no size; for a list that reads the ratio of its cells
     WIDTH_CONTROLS_HEIGHT,
     HEIGHT_CONTROLS_WIDTH,
     FIT_IN_PARENT,

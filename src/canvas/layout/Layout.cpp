@@ -30,7 +30,7 @@ std::optional<float> AspectLength(const RectTransform& rect, Axis axis)
     return rect.parts.aspectFitter ? rect.parts.aspectFitter->Length(axis) : std::nullopt;
 }
 
-// What the rectangle asks for before its LayoutElement has its say.
+// The size that the rectangle asks for, before its LayoutElement changes it.
 LayoutSize MeasureUnaided(RectTransform& rect, Axis axis)
 {
     if (const auto length = AspectLength(rect, axis))

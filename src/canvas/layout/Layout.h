@@ -50,7 +50,7 @@ private:
     static void Pass(RectTransform& rect, Axis axis);
 };
 
-// The base of the components below: the layout is done anew when one comes or goes.
+// The base of all components that shape the layout, which is done anew when one comes or goes.
 class LayoutComponent : public Component
 {
 public:

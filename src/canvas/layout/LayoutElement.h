@@ -31,7 +31,7 @@ private:
 
     glm::vec2 min{-1};
     glm::vec2 preferred{-1};
-    glm::vec2 max{-1}; // limits what it prefers, as for a speech bubble that grows with its text
+    glm::vec2 max{-1}; // limits the preferred size, as for a speech bubble that grows with its text
     glm::vec2 flexible{-1};
     bool ignore = false; // the group leaves it where its anchors put it, as for a background
 };

@@ -29,7 +29,7 @@ struct PointerEvent
 
     // A handler of begin drag may hand the rest of the drag to another object.
     Handle<SceneObject> dragTarget;
-    Handle<SceneObject> selected; // who has the focus; a change takes effect when the handler has returned
+    Handle<SceneObject> selected; // has the focus; a change takes effect when the handler has returned
 };
 
 class IPointerDownHandler
@@ -74,9 +74,9 @@ class IDragHandler
 public:
     virtual ~IDragHandler() = default;
 
-    // Asked once, with the way that the pointer has come so far. If no handler of this object wants the drag, it goes
-    // to the next object above that wants it, as a sideways swipe goes from a list to the pages around it. If none
-    // wants it, the nearest one gets it.
+    // Called once for each drag, with the way that the pointer has come so far. If no handler of this object wants the
+    // drag, it goes to the next object above that wants it, as a sideways swipe goes from a list to the pages around
+    // it. If none wants it, the nearest one gets it.
     virtual bool WantsDrag(glm::vec2 /*travel*/) const { return true; }
 
     virtual void OnPotentialDrag(PointerEvent&) {} // called at the press
@@ -92,7 +92,8 @@ public:
     virtual void OnWheel(PointerEvent& event) = 0;
 };
 
-// For what can have the focus, such as a text field. A press gives the focus to the nearest such handler, or to nobody.
+// For components that can have the focus, such as a text field. A press gives the focus to the nearest such handler, or
+// to nobody.
 class ISelectHandler
 {
 public:

@@ -63,7 +63,7 @@ std::shared_ptr<Font> Font::FromBytes(std::string_view bytes)
         return nullptr;
     const std::shared_ptr<Font> font(new Font(std::move(libraries)));
 
-    // A font that only battles use is loaded anew for each, and must find its glyphs in the atlas again.
+    // A font that only battles use is loaded anew for each battle, and must find its glyphs in the atlas again.
     static std::mutex lock;
     static std::map<size_t, int> serials; // by the hash of the file
     const std::lock_guard guard(lock);

@@ -13,8 +13,8 @@ struct FontChoice
     const Font* font = nullptr; // either may be null
     const Font* fallback = nullptr;
 
-    // The fallback takes the whole text if that has a letter which only it can set, so that no word mixes the two. With
-    // neither it is the device's plain font; null if there is none at all.
+    // The font for the whole text: the fallback if only that has one of the letters, so that no word mixes the two.
+    // With neither font, the device's plain font, or null if the device has none.
     const Font* MainFor(std::u16string_view text) const;
 
     // The font for one character with its accents or modifiers. If none has it, the main font.

@@ -19,7 +19,7 @@ struct Label::Pass
     float pixelsPerUnit; // kept here, since finding it out searches all canvases
     glm::vec2 offset{0};
     float outline = 0;
-    std::optional<Color> color; // none: the letters themselves
+    std::optional<Color> color; // none: draws the letters themselves
 };
 
 const std::string& Label::Text() const
@@ -214,7 +214,7 @@ void Label::AddGlyphs(QuadMesh& mesh, const TextLayout::Character& character, co
     }
 }
 
-// A sprite keeps its shape, and is centred on the capitals.
+// A sprite keeps its shape. Its middle is at half the height of a capital letter.
 void Label::AddSprite(QuadMesh& mesh, const TextLayout::Character& character)
 {
     const TextSpan& span = layout.Text().spans[character.span];

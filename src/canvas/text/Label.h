@@ -41,8 +41,8 @@ class Label : public Graphic, public ILayoutSource
 public:
     static constexpr int ALL_CHARACTERS = -1;
 
-    // Puts what a template wrote, such as "ID_BUTTON_CONTINUE", into the player's language. What code has set is never
-    // translated.
+    // Translates a template's text, such as "ID_BUTTON_CONTINUE", into the player's language. A text that code has set
+    // is never translated.
     static inline std::string (*translate)(std::string_view authored) = nullptr;
 
     const std::string& Text() const; // with its tags
@@ -61,8 +61,8 @@ public:
     void SetEllipsis(bool value) { Reshape(ellipsis, value); }
     void SetEffect(const TextEffect& value);
 
-    // For a text that appears letter by letter, without its lines moving. Tags don't count; an emoji or a sprite is
-    // one.
+    // For a text that appears letter by letter, without its lines moving. Tags don't count; an emoji or a sprite counts
+    // as one.
     int CharacterCount();
     void SetVisibleCharacters(int count);
 

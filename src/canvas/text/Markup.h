@@ -19,8 +19,8 @@
 
 namespace Engine {
 
-// The text as any label shows it letter by letter, tags included. For whatever a player wrote, before it is put into a
-// rich text. Applying it twice does no harm.
+// Changes a text so that a rich label shows its tags as they were typed. For whatever a player wrote, before it is put
+// into a rich text. Applying it twice does no harm.
 std::string EscapeMarkup(std::string_view text);
 
 // What a reader sees of a rich text: no tags, and nothing for its sprites.
@@ -45,7 +45,8 @@ struct StyledText
     std::vector<TextSpan> spans; // never empty
     std::vector<std::string> links;
 
-    // Both take UTF-8, in which broken bytes become the replacement character, and the size outside of any tag.
+    // Both take UTF-8, in which broken bytes become the replacement character. The size is that of letters outside of
+    // size tags.
     static StyledText Rich(std::string_view text, float size);
     static StyledText Plain(std::string_view text, float size);
 };

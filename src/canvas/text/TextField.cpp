@@ -116,7 +116,7 @@ void TextField::OnUpdate()
         ShowCaret();
 }
 
-// A field that is disabled together with its window has confirmed nothing, so nobody is told.
+// If the field is disabled together with its window, the player has confirmed nothing, so no event is raised.
 void TextField::OnDisable()
 {
     Selectable::OnDisable();

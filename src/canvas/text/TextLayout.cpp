@@ -175,7 +175,7 @@ int TextLayout::EndOfLine(int begin, float room, bool& wordsAreWhole) const
     return static_cast<int>(characters.size());
 }
 
-// The number of lines that the paragraph takes which begins here. More than any real number if a word would be broken.
+// The number of lines of the paragraph that begins here. The largest int if a word would be broken.
 int TextLayout::CountLines(int begin, float room) const
 {
     bool wordsAreWhole = true;
@@ -188,8 +188,8 @@ int TextLayout::CountLines(int begin, float room) const
     return wordsAreWhole ? count : std::numeric_limits<int>::max();
 }
 
-// About the smallest width at which the paragraph that begins here takes no more lines than at this one. It has some
-// room to spare: without that, a word that nearly fits would leave the first line the shortest.
+// About the smallest width at which the paragraph that begins here takes no more lines than at `room`. It has some room
+// to spare: without that, a word that nearly fits would leave the first line the shortest.
 float TextLayout::EvenRoom(int begin, float room) const
 {
     constexpr int STEPS = 8; // finds the width to a 256th of the room

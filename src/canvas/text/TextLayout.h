@@ -34,7 +34,7 @@ struct TextBox
     TextAlign align = TextAlign::LEFT;
     TextVerticalAlign verticalAlign = TextVerticalAlign::TOP;
     bool wrap = false;
-    bool even = true; // a paragraph's lines are about as long as one another, so that no word stands alone on its last
+    bool even = true; // makes a paragraph's lines about equally long, so that no word stands alone on the last
     bool ellipsis = false;
     float shrinkTo = 1;       // the smallest scale
     float lineHeight = 1.25f; // ems
@@ -70,7 +70,7 @@ public:
         glm::vec2 pen{0};      // its left end on the baseline
     };
 
-    static constexpr float CAP_HEIGHT = 0.7f;   // ems; capitals are what is centred in a line
+    static constexpr float CAP_HEIGHT = 0.7f;   // ems; text is centred by the height of its capitals
     static constexpr float SPRITE_SIZE = 1.25f; // ems
 
     void Shape(StyledText styled, const FontChoice& fonts); // the fonts must live until the next call
@@ -78,7 +78,7 @@ public:
     // The size of the unshrunk text. If the box wraps, lines are broken at its width.
     glm::vec2 Measure(const TextBox& box);
 
-    // Shrinks the text as far as it needs and may, and gives each character its place.
+    // Shrinks the text until it fits, but not below `shrinkTo`, and gives each character its place.
     void Arrange(const TextBox& box);
 
     const StyledText& Text() const { return text; }
@@ -90,7 +90,7 @@ public:
     }
     const std::u32string& MissingCharacters() const { return missing; }
 
-    // These answer for the last Arrange.
+    // The functions below describe the last Arrange.
     float Scale() const { return scale; }
     bool Fits() const { return fits; }
     int LineCount() const { return static_cast<int>(lines.size()); }

@@ -1,5 +1,5 @@
 #pragma once
-// The pictures that a text can name: <sprite="currency" index=2> is the third of this component on the built-in
+// The pictures that a text can name: <sprite="currency" index=2> is the third sprite of this component on the built-in
 // template "TextSprites/currency".
 
 #include "engine/Asset.h"

@@ -1,5 +1,5 @@
 #pragma once
-// What texts need of Unicode's rules. Main thread only.
+// Unicode's rules for encodings, characters and line breaks. Main thread only.
 
 #include <string>
 #include <string_view>
@@ -12,7 +12,7 @@ std::u16string ToUtf16(std::string_view text);
 std::string ToUtf8(std::u16string_view text);
 std::u32string CodePoints(std::u16string_view text);
 
-// The indices at which something begins that a reader takes for one character: a letter with its accents, a flag.
+// The indices at which characters begin as a reader sees them: a letter with its accents is one, and so is a flag.
 std::vector<int> CharacterStarts(std::u16string_view text);
 
 // The indices at which a line may begin.

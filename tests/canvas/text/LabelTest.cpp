@@ -168,7 +168,7 @@ TEST_F(Labels, TranslateOnlyWhatATemplateWrote)
     Json::ReadInto({{"text", "ID_NEXT"}}, &label, Json::TypeOf<Label>());
     EXPECT_EQ(label.Text(), "Weiter");
 
-    label.SetText("ID_NEXT"); // a player's name, perhaps
+    label.SetText("ID_NEXT"); // not translated: this could be a player's name
     EXPECT_EQ(label.Text(), "ID_NEXT");
     EXPECT_EQ(world.Copy(label.Object(), &root).Get<Label>()->Text(), "ID_NEXT");
     Label::translate = before;
