@@ -1,7 +1,7 @@
 #pragma once
-// Drawing as a whole. Everything here works without a graphics context too: the cameras then run their hooks, cull,
-// sort and count, and only the driver is left out. With a Window or a HeadlessContext the same calls make pixels. Main
-// thread only.
+// Drawing that isn't bound to one camera. Everything here works without a graphics context too: the cameras then run
+// their hooks, cull, sort and count, and only the driver is left out. With a Window or a HeadlessContext the same calls
+// make pixels. Main thread only.
 
 #include "graphics/images/RenderTexture.h"
 
@@ -35,8 +35,8 @@ public:
     // Draws the scene as it stands, also while frames are skipped, and reads the screen.
     static Picture TakePicture();
 
-    // Stretches the source over the target, or over some of its pixels (x, y, width and height): as it is, or as the
-    // "_MainTex" of one pass of a material.
+    // Stretches the source over the target, or over the target's `area` (x, y, width and height in pixels). With a
+    // material, one pass of it draws the source as its "_MainTex".
     static void Blit(const Texture& source, RenderTexture& target);
     static void Blit(const Texture& source, RenderTexture& target, const Material& material, int pass = 0,
                      std::optional<glm::ivec4> area = {});
@@ -44,7 +44,7 @@ public:
 
     static void Finish(); // waits until the driver has drawn, for measurements
 
-    // For tests that play fast and look seldom: the world's frames only count their draws.
+    // If true, the world's frames only count their draws. For tests that play fast and look seldom.
     static inline bool skipsFrames = false;
     static void KeepNextFrame(); // draws the next frame in any case, for whoever captures it
 

@@ -1,5 +1,6 @@
 #pragma once
-// The engine's quality levels, of which one is selected at a time. The game's render profile chooses by name.
+// The engine's quality levels, of which one is selected at a time. The game's render profile chooses a level by its
+// name.
 
 #include <span>
 #include <string_view>

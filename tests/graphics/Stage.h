@@ -34,7 +34,7 @@ protected:
         Graphics::skipsFrames = false;
     }
 
-    // Fills the screen until it is moved or scaled.
+    // The quad fills the screen until it is moved or scaled.
     MeshRenderer& AddQuad(const Color& color, std::string_view shader = "Tzor/UI/Regular")
     {
         auto& renderer = world.Create("Quad").Add<MeshRenderer>();

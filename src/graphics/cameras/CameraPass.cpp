@@ -37,7 +37,7 @@ const std::shared_ptr<Texture>* LightmapOf(const Renderer& renderer)
     return index < Graphics::lightmaps.size() ? &Graphics::lightmaps[index] : nullptr;
 }
 
-// The keywords of the material, and those that tell a shader what else the draw brings.
+// The keywords of the material, and those that tell a shader whether the draw has a texture, a lightmap and shadows.
 Keywords KeywordsOf(const Draw& draw, const Renderer& renderer)
 {
     static const ShaderProperty MAIN_TEXTURE("_MainTex");

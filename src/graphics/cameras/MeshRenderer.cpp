@@ -110,7 +110,8 @@ void SkinnedMeshRenderer::Collect(DrawList& list)
     if (!shown)
         return;
 
-    // Wherever a bone carries its vertices, they stay within the box that it would carry the whole mesh to.
+    // Each vertex is within the box to which its bone would move the whole mesh, so all these boxes hold the posed
+    // mesh.
     Bounds reach = shown->LocalBounds().Transformed(BoneMatrix(*shown, 0));
     for (size_t bone = 1; bone < shown->bindPoses.size() && !list.Sees(reach); ++bone)
         reach.Include(shown->LocalBounds().Transformed(BoneMatrix(*shown, bone)));

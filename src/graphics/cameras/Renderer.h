@@ -49,7 +49,7 @@ public:
     const Camera& GetCamera() const { return *camera; }
     bool Sees(const Bounds& inWorld) const;
 
-    // False while draws are only counted: work that nothing but the pixels depend on can be skipped.
+    // False while draws are only counted. Work that only changes the pixels can then be skipped.
     bool IsDrawn() const { return drawn; }
 
     // A draw without a material or triangles is dropped.

@@ -35,7 +35,7 @@ public:
     static void Close(); // to be called before the context ends
     static void Finish();
     static Driver* Current();
-    static int ContextNumber(); // each context has another number; 0 without one
+    static int ContextNumber(); // a new number for each context; 0 without one
 
     static void Evict(const Texture& texture) { texture.stored.Release(); } // frees its memory until it is next drawn
 

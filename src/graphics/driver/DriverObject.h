@@ -1,6 +1,6 @@
 #pragma once
-// Something that the graphics driver keeps for a texture, mesh or shader, and gives up with it. It may outlive its
-// context: it then counts as not made, and its owner makes it again in the next one. A copy starts as not made.
+// An object that the graphics driver keeps for a texture, mesh or shader, and releases with it. It may outlive its
+// context: it then counts as not made, and its owner makes it again in the next context. A copy starts as not made.
 
 namespace Engine {
 

@@ -1,5 +1,5 @@
-// LeakSanitizer looks for leaks when the program ends. By then the graphics driver would be unloaded, and all that its
-// globals point to would count as lost.
+// LeakSanitizer looks for leaks when the program ends. If the graphics driver were unloaded by then, all that its
+// globals point to would count as lost. So this dlclose unloads nothing.
 
 #ifdef __SANITIZE_ADDRESS__
 

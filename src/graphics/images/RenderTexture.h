@@ -27,8 +27,8 @@ class RenderTexture final : public Texture
 public:
     explicit RenderTexture(const RenderTextureFormat& format);
 
-    // Takes one from a pool, with any content and bilinear filtering. It returns to the pool when the last pointer to
-    // it is dropped.
+    // Takes a texture from a pool, with whatever it held before and with bilinear filtering. It returns to the pool
+    // when the last pointer to it is dropped.
     static std::shared_ptr<RenderTexture> Temporary(const RenderTextureFormat& format);
 
     const RenderTextureFormat& Format() const { return format; }

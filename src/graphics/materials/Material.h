@@ -32,7 +32,7 @@ public:
     // If there is no such shader, this is logged as an error, and the material draws pink.
     static std::shared_ptr<Material> Create(std::string_view shaderName);
 
-    // The one material of a shader that all share who need no values of their own. It must not be changed.
+    // The shader's one material for all users that need no values of their own. It must not be changed.
     static const std::shared_ptr<Material>& Shared(std::string_view shaderName);
 
     const Shader& GetShader() const { return *shader; }

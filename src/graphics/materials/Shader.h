@@ -44,7 +44,7 @@ struct ShaderPass
     bool testsDepth = true;
     bool writesDepth = true;
     bool writesColor = true;
-    int layer = 0;            // above 0: draws only, and once, on pixels that all lower layers have drawn on
+    int layer = 0;            // above 0: draws once, and only on pixels that all lower layers have drawn on
     std::optional<int> queue; // replaces that of the material
     Keywords needs;           // keywords without which a camera leaves this pass out
 };
@@ -54,8 +54,8 @@ struct ShaderVariants;
 class Shader
 {
 public:
-    // Limits the level of detail as ShaderGlobals::maximumLod does; the lower counts. A level switches on keywords:
-    // LOD_REGULAR from 200, and on top of that 400 more mean LOD_SHADOWS, and 800 more LOD_OUTLINE.
+    // Limits the level of detail as ShaderGlobals::maximumLod does; the lower counts. A level is a sum, and switches
+    // keywords on: 200 is LOD_REGULAR, a further 400 LOD_SHADOWS, and a further 800 LOD_OUTLINE.
     int maximumLod = ShaderGlobals::NO_LOD_LIMIT;
 
     // Throws std::runtime_error if one of our own lines in the source can't be read.
@@ -64,7 +64,7 @@ public:
 
     static Shader* Find(std::string_view name); // null if there is none
     static std::vector<Shader*> All();
-    static Shader& Add(std::string_view source); // makes Find find it; a name that is taken keeps its shader
+    static Shader& Add(std::string_view source); // for Find; if the name is taken, the older shader stays
 
     const std::string& Name() const { return name; }
     int Queue() const { return queue; }

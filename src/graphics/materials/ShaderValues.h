@@ -14,7 +14,7 @@
 
 namespace Engine {
 
-// The name of a value, as a number. Making one looks the name up, so what runs every frame keeps it: `static const
+// The name of a value, as a number. Making one looks the name up, so code that runs every frame keeps it: `static const
 // ShaderProperty Tint("_Tint");`
 class ShaderProperty
 {

@@ -1,5 +1,5 @@
 #pragma once
-// Triangles. Fill the lists and call Changed(); the mesh goes to the driver when it is next drawn. One that changes
+// Triangles. Fill the lists and call Changed(); the mesh goes to the driver when it is next drawn. A mesh that changes
 // every frame is cleared and filled again, which allocates nothing once its lists have grown.
 //
 // The front of a triangle (a, b, c) is where cross(b - a, c - a) points; from there its corners are seen clockwise.
@@ -83,7 +83,7 @@ public:
 
     void Clear();
     void Changed();
-    // To be called in place of Changed if only these have changed: only they are sent again.
+    // To be called in place of Changed if only these vertices have changed. Only they are sent again.
     void VerticesChanged(int first, int count);
 
     // Two triangles for the last four vertices, which go around the quad.

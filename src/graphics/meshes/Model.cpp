@@ -309,7 +309,8 @@ private:
         for (const SceneObject* object = objects[channel.target_node]; object->Parent(); object = object->Parent())
             track.path = track.path.empty() ? object->name : object->name + "/" + track.path;
 
-        // A spline's keys lie between their tangents, and are joined by straight lines here.
+        // In a spline's values, each key lies between its two tangents. These are left out, and straight lines join the
+        // keys.
         const bool spline = sampler.interpolation == "CUBICSPLINE";
         const std::vector<double> times = file.Numbers(sampler.input);
         const std::vector<glm::vec4> values = file.Vectors(sampler.output);
