@@ -1,9 +1,9 @@
 #pragma once
-// What clips and tweens can drive, by name. Each folder adds the properties of its components beside their code, in a
-// variable that nobody uses:
+// The properties that clips and tweens can drive, by name. Each folder adds the properties of its components beside
+// their code, in a variable that nobody uses:
 //
 //     static const AnimatedProperties<Image> animated = {
-//         {"fill", &Image::Fill, &Image::SetFill},
+//         {"fill", &Image::FillAmount, &Image::SetFillAmount},
 //         {"sprite", &Image::GetSprite, &Image::SetSprite},
 //     };
 //
@@ -12,8 +12,8 @@
 // is driven.
 //
 // Every object has "active", "position", "scale", "rotation" (Euler angles, or one number about z), "orientation" (a
-// quaternion) and "offset", which moves it away from wherever layout or code has put it. Those of a canvas are in
-// canvas/CanvasProperties.cpp.
+// quaternion) and "offset", which moves it away from wherever layout or code has put it. The properties of objects on a
+// canvas are in canvas/CanvasProperties.cpp.
 
 #include "engine/Asset.h"
 #include "engine/scene/SceneObject.h"

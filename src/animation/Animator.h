@@ -41,7 +41,7 @@ public:
     const std::vector<AssetRef<Clip>>& Clips() const { return clips; }
     void SetClips(std::vector<AssetRef<Clip>> value);
 
-    // The clips of the states that have one, after all overrides, by the names of the clips that they stand for.
+    // The clips of the states that have one, with all overrides. Their keys are the names before any override.
     Json::OrderedMap<std::string, std::shared_ptr<Clip>> ClipsInUse();
 
     void SetBool(AnimatorParameter parameter, bool value) { SetFloat(parameter, value); }
@@ -90,7 +90,7 @@ private:
         bool isTrigger = false;
     };
 
-    // A state as this animator has it.
+    // The clip and the behaviours that this animator has for a state.
     struct BoundState
     {
         std::string clipName;
@@ -120,13 +120,13 @@ private:
     AssetRef<AnimatorController> controller;
     std::vector<AssetRef<Clip>> clips;
 
-    std::shared_ptr<AnimatorController> machine; // the controller that has the states
+    std::shared_ptr<AnimatorController> machine; // the controller or the base of it that has the states
     std::vector<BoundState> states;
     std::vector<Parameter> parameters;
     std::unique_ptr<Poser> poser;
     bool isBound = false;
     int current = 0;
-    bool hasEntered = false; // whether the current state's behaviours have been told
+    bool hasEntered = false; // whether the current state's behaviours have got OnStateEnter
     bool hasAdvanced = false;
     float time = 0; // seconds since the current clip began
     bool isFading = false;

@@ -15,7 +15,7 @@
 //   A trigger holds until a way has used it. Parameters need no declaration and begin at 0.
 // - "fade" is in seconds: the way's, else that of the state it leads to, else the controller's.
 //
-// A controller with a "base" has that one's states, with the clips that its "overrides" name replaced:
+// A controller with a "base" has the states of that base. Its "overrides" replace clips of these by their names:
 //
 //     {"base": "...", "overrides": {"walk": "..."}}
 

@@ -11,7 +11,7 @@ namespace {
 
 const AssetLoader<Clip> clipLoader(".clip");
 
-// Takes what follows the last dot off the text; all of it if there is no dot.
+// Cuts off and returns the part of the text after the last dot, or the whole text if there is no dot.
 std::string_view TakeLastWord(std::string_view& text)
 {
     const size_t dot = text.rfind('.');

@@ -30,7 +30,7 @@ class SceneObject;
 
 enum class WrapMode
 {
-    DEFAULT, // as whoever plays it says, else once
+    DEFAULT, // as the player or the state says, else ONCE
     ONCE,    // ends, and leaves its last pose
     LOOP,
     PING_PONG,

@@ -189,7 +189,7 @@ void ClipPlayer::OnAnimationPhase()
         queue.erase(queue.begin());
         Begin(next);
     }
-    // Most players rest most of the time. They take no part in the frame then.
+    // A player that rests, as most do most of the time, takes no part in the frame.
     if (!IsPlaying() || !IsActive()) {
         isListening = false;
         World::Instance().At(FramePhase::ANIMATION).RemoveAllOf(this);

@@ -17,7 +17,7 @@ namespace Engine {
 
 class Poser;
 
-// How one entry is being played. Stays in its place for as long as the player lives.
+// An entry of a ClipPlayer: a clip, and how it is being played. Its address doesn't change while the player lives.
 struct ClipState
 {
     std::string name;
@@ -25,7 +25,7 @@ struct ClipState
     float time = 0;             // seconds since it began; back to 0 when it stops
     float speed = 1;            // below 0 it plays backward
     float weight = 1;           // at 0 it runs without showing
-    bool enabled = false;       // whether it is playing; set by hand, it only counts for Sample
+    bool enabled = false;       // whether it is playing; if set by hand, it only counts for Sample
     WrapMode wrap = WrapMode::DEFAULT;
 
     float Length() const { return clip ? clip->length : 0; }

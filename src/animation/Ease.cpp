@@ -14,7 +14,7 @@ float BounceIn(float t)
     return x < 1 ? arc(0, 1) : x < 2 ? arc(1.5f, 0.25f) : x < 2.5f ? arc(2.25f, 0.0625f) : arc(2.625f, 0.015625f);
 }
 
-// The form that eases in, for each three of the enumeration. The other two forms are its mirror images.
+// For each group of three in the enumeration, the IN form. OUT and IN_OUT are its mirror images.
 constexpr float (*EaseFamilies[])(float) = {
     [](float t) { return t * t; },
     [](float t) { return 1 - std::cos(t * PI / 2); },

@@ -15,7 +15,7 @@ class Poser
 public:
     explicit Poser(SceneObject& root) : root(root) {}
 
-    // The time is one within the clip.
+    // `time` is within the clip: see Clip::LocalTime.
     void Apply(const std::shared_ptr<const Clip>& clip, float time);
 
     // Looks again for the objects that the clip drives, if some were missing or are gone.

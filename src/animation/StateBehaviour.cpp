@@ -41,7 +41,7 @@ void Json::Codec<Engine::StateBehaviourDescription>::Read(const Value& json, Eng
                                                           const ReadOptions& options)
 {
     into.json = json;
-    into.Create(options); // makes one only so that a mistake shows now
+    into.Create(options); // only so that a mistake in the fields is found now
 }
 
 Json::Value Json::Codec<Engine::StateBehaviourDescription>::Write(const Engine::StateBehaviourDescription& description,

@@ -1,6 +1,7 @@
 #pragma once
-// Code that a state of an animator carries. Every animator has objects of its own, which live until it ends or gets
-// other states. A class lists its Fields and is registered beside its code; controllers name it without its namespaces:
+// Code that a state of an animator carries. Every animator makes behaviours of its own, which live until it ends or
+// gets other states. A class lists its Fields and is registered beside its code; controllers name it without its
+// namespaces:
 //
 //     static const Engine::StateBehaviourClass<Footsteps> footstepsClass;
 
@@ -41,7 +42,7 @@ public:
 
     virtual void OnStateEnter(Animator&, const AnimatorStateInfo&, int /*layer*/) {}
     virtual void OnStateUpdate(Animator&, const AnimatorStateInfo&, int /*layer*/) {} // every frame, before posing
-    virtual void OnStateIK(Animator&, const AnimatorStateInfo&, int /*layer*/) {}     // after it, to correct the pose
+    virtual void OnStateIK(Animator&, const AnimatorStateInfo&, int /*layer*/) {} // after posing, to correct the pose
     virtual void OnStateExit(Animator&, const AnimatorStateInfo&, int /*layer*/) {}
 
     template <class F> static void Fields(F&) {}

@@ -5,9 +5,9 @@
 //     Tween::To(panel, "alpha", 0.f, 0.3f);
 //     co_await Tween::Move(icon, target, 1);
 //
-// A tween belongs to its object. It goes on while that is inactive, and when that is destroyed it ends in silence, as
-// it does when it is cancelled. So its functions may capture the object's components, but anything else only through a
-// Handle.
+// A tween belongs to its object. It goes on while the object is inactive. When the object is destroyed or the tween is
+// cancelled, it ends without calling the function given to Then. So its functions may capture the object's components,
+// but anything else only through a Handle.
 //
 // It runs in the animation step of the frame, by game time, and reads where it starts from when its delay is over. A
 // Tween itself only refers to the motion: dropping it changes nothing. Main thread only.
