@@ -205,7 +205,7 @@ Engine::Routine BattleStage::DrawEverythingOnce()
                         ? nullptr
                         : ghosts.CreateProxyActor(*card.units.front().data, WorldToPosition({0, 0, 0}), false, 0))
                 ghost->SetParent(&sample);
-    for (int index = 0; index < sample.ChildCount(); index += 2) // buildings fade so if they hide somebody
+    for (int index = 0; index < sample.ChildCount(); index += 2) // half transparent, as buildings are that hide a unit
         MaterialOverrideMixer::SetOpacity(sample.Child(index), 0.5f);
     const Engine::Handle effect = FXManager::Instance().LoadFX("ec_deploy_default", sample);
     if (effect)

@@ -1,6 +1,6 @@
 #pragma once
-// Turns the ticks of the simulation into calls with a fixed step, for what moves in the battle's time: it stands still
-// when the battle does, and races when that catches up. Also answers what effects ask about the battle. A manager on
+// Turns the ticks of the simulation into calls with a fixed step, for things that move in the battle's time: they stand
+// still when the battle does, and race when it catches up. Also answers what effects ask about the battle. A manager on
 // the battle's object.
 
 #include "battle/game/KrelManager.h"

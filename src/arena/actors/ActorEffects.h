@@ -1,5 +1,5 @@
 #pragma once
-// What shows on or beside an actor for a moment: the marks of a card that is being placed, hits, and its end.
+// Short effects on or beside an actor: marks while a card is being placed, hits, and its death.
 
 #include "engine/scene/SceneObject.h"
 
@@ -79,7 +79,7 @@ private:
     Lease lease;
 };
 
-// A pooled object that carries one effect in the place of something that is about to go.
+// A pooled object that plays one effect at the place of an object that is about to disappear.
 class KrelDeath : public Engine::Component
 {
 public:

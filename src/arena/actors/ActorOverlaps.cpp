@@ -10,16 +10,16 @@ using GameplayCommon::MovementTypes;
 namespace {
 
 constexpr float BODY = 0.75f;  // a figure's width, compared with the ring on its ground
-constexpr float SLOPE = 0.73f; // tiles of ground that the camera sees hidden behind each tile of height
+constexpr float SLOPE = 0.73f; // tiles of ground that each tile of height hides from the camera
 
-// From the first share on a unit counts as hidden, and below the second as seen again, so that nobody flickers at an
-// edge.
+// Shares of a unit that are covered. From HIDDEN on it counts as hidden, and below SEEN_AGAIN as seen again. Between
+// the two nothing changes, so that nobody flickers.
 constexpr float HIDDEN = 0.5f;
 constexpr float SEEN_AGAIN = 0.3f;
 constexpr float BAR_MARGIN = 0.15f; // tiles that a bar needs around it
 
-// Whether the unit behind needs help to be seen. A flyer over another one soon moves on by itself, but a unit behind a
-// building is lost even if it flies.
+// Whether the unit behind needs help to be seen. A flyer behind another flyer soon moves on by itself, but a unit
+// behind a building is hidden even if it flies.
 bool IsMissed(const KrelActor& behind, const KrelActor& before)
 {
     const bool isBuilding = before.Data().GetMoveType() == MovementTypes::BUILDING;

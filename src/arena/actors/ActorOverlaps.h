@@ -1,7 +1,6 @@
 #pragma once
-// What the picture of a battle hides, since it is seen from above: whoever stands behind a building or under a flyer,
-// and the health bar at the feet of one who has somebody standing before them. Buildings and flyers fade meanwhile, and
-// the bar moves up. Nothing in the match knows of it.
+// Keeps units and their health bars in sight. A building or flyer fades while it hides a unit from the camera. A health
+// bar at a unit's feet moves up while another unit stands in front of it. The simulation knows nothing of this.
 
 #include "engine/scene/Handle.h"
 

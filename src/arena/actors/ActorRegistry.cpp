@@ -200,7 +200,7 @@ void ActorRegistry::TakeOverIndicator(KrelActor& actor)
     if (!card || (card->cardType != CardTypes::BUILDING && card->cardType != CardTypes::SPELL) ||
         !PlacementGhosts::Existing())
         return;
-    // What a card's unit brings forth later has no claim to the ring of the next drag.
+    // The ring is for the card's own unit, not for those that it spawns later.
     if (actor.Agent().ProgramIndex() != AIAgent::DEPLOY)
         return;
     if (UnitRangeIndicatorController* ring = PlacementGhosts::Existing()->TakeIndicator(card->id)) {
@@ -266,7 +266,7 @@ void ActorRegistry::OnFastUpdate(bool begins)
         ShowAllActors(!begins);
     if (begins)
         return;
-    // Units that began to die unseen aren't shown standing for their last moment.
+    // Units that began to die during the catch-up are removed at once, or they would be shown standing for a moment.
     for (const auto& [index, actor] : Actors(actors))
         if (actor && (!actor.Get()->Agent() || actor.Get()->Agent().ProgramIndex() == AIAgent::DEATH))
             actor.Get()->Kill();

@@ -72,9 +72,9 @@ private:
 
     Tzor::Simulation::AISystem* simulation = nullptr; // from Init until the clean-up
     Actors actors;
-    Actors transformedPool;                                   // of agents that are transformed at the moment
+    Actors transformedPool;                                   // the former actors of transformed agents
     std::map<int, HitEffects> hitEffects;                     // by the number of the damage order
-    std::map<int, Engine::Handle<Engine::SceneObject>> ruins; // by their tower; each is shown while that doesn't stand
+    std::map<int, Engine::Handle<Engine::SceneObject>> ruins; // by tower; each is shown while its tower doesn't stand
     std::vector<Engine::Handle<KrelActor>> vanished;
     ActorSpacing spacing;
     ActorOverlaps overlaps;

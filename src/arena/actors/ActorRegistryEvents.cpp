@@ -51,7 +51,7 @@ void ActorRegistry::OnDeploy(const AIEvent& event)
     else
         actor->PlaySpawnAudio();
 
-    // The players have seen where their own spells go.
+    // A spell of the player's own needs no ring: the player has seen it while placing the card.
     const AgentData& data = actor->Data();
     if (data.GetMoveType() == GameplayCommon::MovementTypes::SPELL && data.lifetime > 0 &&
         (actor->Team() == 1 || KrelGame::Instance().IsWatched()))
@@ -170,7 +170,7 @@ void ActorRegistry::OnDamageOrder(const AIEvent& event)
     }
 }
 
-// The simulation drops the orders that it has executed when its next tick begins.
+// Damage orders that this tick has executed can still be read: the simulation drops them when its next tick begins.
 void ActorRegistry::OnTick(const AIEvent&)
 {
     for (const auto& [index, actor] : actors)
@@ -188,7 +188,7 @@ void ActorRegistry::OnTick(const AIEvent&)
     }
 }
 
-// The main target's plain hit belongs to the attacker's move.
+// Shows what a hit does to its targets. The plain hit on the main target is left to the attacker's move.
 void ActorRegistry::ShowHit(const AIDamageOrder& order)
 {
     const auto found = hitEffects.find(order.number);

@@ -70,7 +70,7 @@ void ActorSpacing::FindNeighbours()
         }
 }
 
-// A building keeps its attackers from standing behind it unseen; its friends soon walk on.
+// A building moves only opponents who stand behind it, since they stay there to attack it. Its own side soon walks on.
 bool ActorSpacing::NeedsRoom(const Fighter& one, const Fighter& other, float wayBack)
 {
     if (one.moves && other.moves)
@@ -88,8 +88,8 @@ void ActorSpacing::Part(Fighter& one, Fighter& other)
         return;
     const float missing = room - glm::length(way);
 
-    // Opponents who stand behind one another part to fixed sides, friends in their order. From a building one steps
-    // straight back, which shows whoever is behind its crown.
+    // Opponents who stand behind one another part to fixed sides, units of one team in the order of the list. An
+    // attacker behind a building moves straight away from it, until it is seen above the roof.
     const bool isSiege = !one.moves || !other.moves;
     const float side = one.team == other.team ? 0.25f : one.team == 0 ? 0.6f : -0.6f;
     const glm::vec2 apart = isSiege ? way : glm::vec2(way.x + side, way.y * 0.4f);

@@ -171,7 +171,7 @@ void KrelActor::AddHealthBar()
         bar = bars->AddHealthBar(*this);
 }
 
-// The bar may serve another actor in the next moment.
+// The bar goes back to its pool and may serve another actor at once, so the handle is cleared first.
 void KrelActor::RemoveHealthBar()
 {
     UI::HealthBarBaseController* shown = std::exchange(bar, {}).Get();

@@ -26,7 +26,7 @@ class KrelActor : public Engine::Component
 public:
     using AIEvent = Tzor::Simulation::AIEvent;
 
-    Engine::Listeners<const AIEvent&> onAgentEvent; // for what belongs to the actor but lies on another object
+    Engine::Listeners<const AIEvent&> onAgentEvent; // for the actor's components on other objects
 
     void Init(Tzor::Simulation::AgentView shown);
     void Kill();
@@ -51,8 +51,8 @@ public:
     glm::vec3 Foot() const;
     glm::vec3 Head() const;
 
-    // To be called in every frame in which the card that is being placed would be noticed (StartAgro) or would hit this
-    // unit (StartHighlight).
+    // To be called in every frame in which this unit would notice the card that is being placed (StartAgro) or would be
+    // hit by it (StartHighlight).
     void StartAgro();
     void StartHighlight();
 
@@ -73,7 +73,7 @@ public:
     void ApplyScaleConfig(const ScaleUnitConfig& config);
     void FreezeAnimation();
 
-    // Whether it hides other units from the camera. It is drawn fainter as long as it does.
+    // Whether the actor hides other units from the camera. It is drawn fainter as long as it does.
     void SetHidesOthers(bool value) { hidesOthers = value; }
     bool HidesOthers() const { return hidesOthers; }
 

@@ -134,7 +134,7 @@ void KrelActor::OnManaGeneration(const AIEvent& event)
     Tzor::Client::Neighbour<IBattleHud>().ShowManaGenerated(Object().WorldPosition(), event.Number());
 }
 
-// The unit itself flies at its target.
+// The unit itself is the projectile, and flies without a health bar.
 void KrelActor::OnSelfProjectile(const AIEvent&)
 {
     RemoveHealthBar();

@@ -59,8 +59,8 @@ void KrelActor::UpdateActorPositionImmediate()
     UpdatePosition();
 }
 
-// Lets the actor glide to its new place beside the agent. The first time it just stands there: a rollback makes all
-// actors anew, and then nobody must seem to step aside.
+// Lets the actor glide to its new place beside the agent. The first time it stands there at once: a rollback makes all
+// actors anew, and they must not seem to step aside then.
 void KrelActor::KeepAside(const glm::vec3& distance)
 {
     if (!wantedAside)

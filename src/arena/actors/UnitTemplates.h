@@ -1,5 +1,5 @@
 #pragma once
-// Which template shows a unit, and the keeping of those that battles need.
+// Finds, copies and preloads the templates of units.
 
 #include "data/simulation/CardData.h"
 #include "engine/scene/Singleton.h"
@@ -11,7 +11,7 @@
 namespace Krel {
 
 // The template of a unit: "pf_chr_unit_" and the unit's character. For a king tower that is named like
-// "building_king_oak", the level's theme is added.
+// "building_king_oak", the level's theme replaces the last word.
 std::string GetPrefabFromCharacter(const Tzor::Simulation::AIUnitModel& unit);
 
 // Null if the template is missing.

@@ -108,7 +108,7 @@ void AIEventResponder::PlayEffect(const AIEvent& event, KrelActor& actor)
         track->SetTargetTransform(bone ? bone : &target);
 }
 
-// The effect is forgotten, so that a status that comes back while its last particles fade shows again.
+// The rule also forgets the effect. So if a status comes back while the last particles fade, the effect plays anew.
 void AIEventResponder::Stop()
 {
     if (stopOnDeath)

@@ -21,7 +21,7 @@ JSON_ENUM(Comparison, LESS, GREATER, AT_MOST, AT_LEAST, EQUAL, NOT_EQUAL)
 
 bool Compare(int actual, Comparison comparison, int value);
 
-// Events of the simulation, each perhaps with a test of the event's number, written as "DEPLOY | SPAWN" or
+// Events of the simulation, each perhaps with a test of its AIEvent::Number, written as "DEPLOY | SPAWN" or
 // "HEALTH_PERCENT < 50 & HEALTH_PERCENT > 0".
 struct AnimEventConditionSet
 {
@@ -40,8 +40,8 @@ struct AnimEventConditionSet
 
     static AnimEventConditionSet Parse(std::string text); // throws Json::Error
 
-    // Whether the event is one of these, and its number, if it has one, passes. All tests must pass, even those written
-    // beside another event.
+    // Whether the event is one of these, and its number, if it has one, passes the tests: with "&" all of them, else at
+    // least one, even if written beside another event.
     bool Matches(const Tzor::Simulation::AIEvent& event) const;
 
     bool operator==(const AnimEventConditionSet&) const = default;

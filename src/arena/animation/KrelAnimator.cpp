@@ -43,7 +43,7 @@ void KrelAnimator::Init(KrelActor& owner)
             states->SetController(overrideControllers[place]);
         if (startSleeping)
             states->SetTrigger("sleep");
-        else if (!introState) // or neighbours would blink and sway together
+        else if (!introState) // each unit begins at another time, or neighbours would blink and sway together
             states->Play("an_chr_idle_default", glm::fract(0.38f * static_cast<float>(owner.AgentIndex())));
         BindMoveSets();
     }

@@ -72,12 +72,12 @@ public:
         }
     };
 
-    // The rules have names only so that a template can replace one that its piece brings.
+    // The rules have names only so that a template can replace a rule of the piece that it is made of.
     Json::OrderedMap<std::string, AIEventResponder> eventResponders;
     Json::OrderedMap<std::string, AnimMoveSet> animMoveSets; // by the animator's state
     std::vector<MaterialConfig> materialConfigs;
     std::vector<CustomFXConfig> fxConfigs;      // effects that its hits put on their targets
-    std::vector<CustomFXConfig> statusConfigs;  // effects that it shows itself under a status
+    std::vector<CustomFXConfig> statusConfigs;  // effects on the unit itself while it has a status
     std::optional<ScaleUnitConfig> scaleConfig; // how its hits squash their targets; none: they don't
     Engine::AssetRef<Engine::Template> remains; // the ruin that a tower leaves
 
@@ -115,7 +115,7 @@ public:
     void StopPersistentEffects();
 
     void PlayMove(std::string_view id);
-    void PlayMoveSetAfterTick(std::string_view state) { dueMoveSet = state; } // its hit is known only then
+    void PlayMoveSetAfterTick(std::string_view state) { dueMoveSet = state; } // the hit is known only after the tick
     void StopAllMoves();                                                      // except the moves of abilities
 
     void PlayCustomAudio(const std::string& id, AudioEvent* sound);

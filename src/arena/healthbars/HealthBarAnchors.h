@@ -1,5 +1,6 @@
 #pragma once
-// For unit templates whose "HealthBarLocation" isn't where the bar should hold on. HealthBarController asks for them.
+// Components for unit templates whose "HealthBarLocation" isn't the right place for the bar. HealthBarController looks
+// for them.
 
 #include "engine/scene/Codecs.h"
 #include "engine/scene/Component.h"

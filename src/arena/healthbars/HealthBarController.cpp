@@ -158,7 +158,7 @@ glm::vec3 HealthBarBaseController::PlaceAboveHead() const
                           : anchor.Get()->WorldPosition() + glm::vec3(0, isPlayers ? playerOffset : enemyOffset, 0);
 }
 
-// A rollback makes all bars anew, and they mustn't pop in a second time.
+// During a catch-up the clip jumps to its end, since a rollback makes all bars anew, and they mustn't pop in again.
 void HealthBarBaseController::Play(std::string_view clip, std::string_view next)
 {
     Engine::ClipPlayer* player = stateAnimation.Get();
@@ -173,7 +173,7 @@ void HealthBarBaseController::Play(std::string_view clip, std::string_view next)
 void HealthBarUnitController::InternalInit(const KrelActor& owner)
 {
     const auto unit = KrelGame::Instance().Simulation().GameDataProvider().GetUnitModel(owner.Data().dataID);
-    if (isPlayers || owner.KeyframeAnimator()) // or a swarm's badge would lie on its second row
+    if (isPlayers || owner.KeyframeAnimator()) // above the unit, a swarm's badge would lie on its second row
         HoldOnGround(owner, !owner.KeyframeAnimator());
     followsInSwarm = owner.KeyframeAnimator() && owner.Agent().HordeIndex() > 0;
     const auto size = unit ? static_cast<SizeType>(unit->healthBarSize) : SizeType::MEDIUM;

@@ -1,8 +1,9 @@
 #pragma once
 // The bar of a unit or a tower: its health or, while it has one, its shield. It follows the actor's
-// "HealthBarLocation", but lies at the feet of the player's units and of swarms, where it hides no face. If somebody
-// stands there, for whose it could be taken, the player's unit has it above its head as well. HealthBars takes it from
-// the pool, so Init sets all that an earlier use may have changed. Every part of the template may be missing.
+// "HealthBarLocation", but lies at the feet of the player's units and of swarms, where it hides no face. If another
+// unit stands at the feet of the player's unit, the bar rises above the head, so that it isn't taken for the other's.
+// HealthBars takes it from the pool, so Init sets all that an earlier use may have changed. Every part of the template
+// may be missing.
 
 #include "animation/ClipPlayer.h"
 #include "canvas/Image.h"
@@ -104,7 +105,7 @@ class HealthBarUnitController : public HealthBarBaseController
 public:
     static constexpr float NOMINAL_BAR_SIZE = 34.16f;
 
-    enum class SizeType // as a unit's row has it; without one it is medium
+    enum class SizeType // as the unit's row in the game data has it; MEDIUM without a row
     {
         SMALL = 1,
         MEDIUM,

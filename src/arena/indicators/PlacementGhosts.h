@@ -19,8 +19,8 @@ public:
     // its preview and keeps their local placement.
     std::vector<Engine::SceneObject*> CreateProxyActorsFromCard(const Tzor::Client::Gamedata::CardData& card, int team);
 
-    // Makes one ghost; null for a unit without a template. If it is registered, it becomes the body of the actor that
-    // appears in its place.
+    // Makes one ghost; null for a unit without a template. With `addToDict`, the ghost becomes the body of the actor
+    // that appears in its place.
     Engine::SceneObject* CreateProxyActor(const Tzor::Simulation::AgentData& data,
                                           Tzor::Simulation::IntVector2 position, bool addToDict, int team);
 

@@ -1,7 +1,7 @@
 #pragma once
 // A ring on the ground that shows the reach of a building or a spell: below a ghost, below an actor, or where a splash
-// lands. One that belongs to a spell's actor turns into a timer when the spell takes effect. It destroys itself in the
-// end, so keep a Handle.
+// lands. The ring of a spell's actor turns into a timer when the spell takes effect. A ring destroys itself in the end,
+// so keep a Handle.
 
 #include "arena/indicators/SpawnIndicatorController.h"
 #include "simulation/match/AIEvent.h"
@@ -17,7 +17,7 @@ public:
     // template is missing.
     static UnitRangeIndicatorController* Create(std::string_view name, std::optional<int> team);
 
-    void Init(float diameter, bool spawnPreview); // the diameter is in tiles; the ring of a preview isn't turned
+    void Init(float diameter, bool spawnPreview); // the diameter is in tiles; a preview's ring isn't rotated
     void Follow(Engine::SceneObject& object);     // keeps the ring below this object from now on
     void Toggle(bool on);
     bool IsShown() const { return indicatorRect && indicatorRect.Get()->IsActive(); }

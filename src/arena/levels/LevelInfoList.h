@@ -1,6 +1,6 @@
 #pragma once
 // What each level looks and sounds like, from the built-in resource "DB/LevelInfo": its scene, camera sequences, music
-// and ambience. It starts the ambience, or the menu's music, whenever such a scene has loaded. Start-up adds it for the
+// and ambience. When a scene has loaded, it starts the level's ambience or the menu's music. Start-up adds it for the
 // whole run; the table stays empty outside of the game. Letter case doesn't count in a level's id.
 
 #include "audio/ILevelMusic.h"
@@ -69,7 +69,7 @@ public:
     // The theme of the active scene: "nook" for "sc_lvl_nook_merged".
     static std::string Theme();
 
-    // The level with this id. The first level stands in for an unknown one; if the table is empty, one with default
+    // The level with this id. An unknown id gets the first level or, if the table is empty, a level with default
     // values.
     const LevelInfo& GetLevel(std::string_view id) const;
     std::string GetLevelAsset(std::string_view id) const; // the level's scene; empty for an unknown level
