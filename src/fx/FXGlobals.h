@@ -1,5 +1,5 @@
 #pragma once
-// What all effects share.
+// The arena's named points, and a switch for tools that preview effects.
 
 #include "engine/scene/World.h"
 

@@ -136,7 +136,7 @@ FX* FXManager::LoadPooledFX(std::string_view id, SceneObject& target, AssetStora
     if (!enableFX)
         return nullptr;
     if (FX* running = FindActive(id, target)) {
-        PrepareEffect(*running, id, target, {}); // else only the first of several quick blows would show
+        PrepareEffect(*running, id, target, {}); // begins anew, or only the first of several quick hits would show
         return running;
     }
     const Template* source = FindTemplate(EFFECT, id, storage);
@@ -206,7 +206,7 @@ void FXManager::PurgeActiveFX()
 {
     for (const ActiveFX& entry : std::vector(activeFX)) {
         if (FX* effect = entry.effect.Get()) {
-            // An effect that has been stopped and only waits for its last particles wasn't forgotten by anybody.
+            // An effect that only waits for its last particles has been stopped by its owner. Any other was forgotten.
             if (effect->currentState != FXBase::FXState::WAIT_AFTER_PLAYING)
                 LogError("PURGING {}", effect->Object().name);
             effect->Stop();

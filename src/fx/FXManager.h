@@ -1,5 +1,5 @@
 #pragma once
-// Where the game gets its effects. It advances those that stand alone, in each frame or in each tick of the battle:
+// Loads effects, and advances every FX in each frame or in each tick of the battle:
 //
 //     if (FX* fx = FXManager::Instance().LoadFX("ec_death_small_default", unit)) {
 //         fx->loop = false;
@@ -36,9 +36,9 @@ public:
     static bool FXSystemEnabled() { return !Existing() || Existing()->enableFX; }
     void Enable(bool value) { enableFX = value; }
 
-    // Makes the effect ready to be played. If the same effect is already running on this target, the result is null
-    // with useFXCache, and else a second one; a pooled effect is returned itself, to begin anew. The effect outlives
-    // the scene if its target does.
+    // Makes the effect ready to be played. If the same effect is already running on this target, a pooled effect is
+    // returned itself, to begin anew. Otherwise the result is null with useFXCache, and a second effect without it. The
+    // effect outlives the scene if its target does.
     FX* LoadFX(std::string_view id, Engine::SceneObject& target, AssetStorage storage = AssetStorage::TEMPORARY,
                bool useFXCache = false, std::optional<int> team = {});
     FX* LoadFX(const Engine::Template& source, Engine::SceneObject& target, bool useFXCache = false,
@@ -60,7 +60,7 @@ public:
     void RegisterTickUpdate(); // for the battle, which calls it when it is set up; effects then advance by its ticks
     void UpdateTick(float dt) { UpdateEffects(false, dt); }
 
-    void LetReplace(const FX& effect);       // another on its target may replace it while its particles fade
+    void LetReplace(const FX& effect);       // another effect on its target may replace it while its particles fade
     void ClearActiveFXReference(FX& effect); // stops the effect, and advances it no more
     void PurgeActiveFX();                    // ends all effects at once
     void ClearCachedEvents();                // also empties the pool; called at each change of the game mode

@@ -55,7 +55,7 @@ struct EffectWorld : testing::Test
     using Texts = std::vector<std::string>;
     static constexpr float TICK_SECONDS = 1.f / 30;
 
-    Texts errors; // that were logged; a test that expects some takes them out
+    Texts errors; // errors that were logged; a test that expects some takes them out
     TickingBattle battle;
     Engine::AssetLibrary library;
     Engine::ManualClock clock;
@@ -65,7 +65,8 @@ struct EffectWorld : testing::Test
     EffectWorld();
     ~EffectWorld() override;
 
-    // "EC/ec_blast", "Moves/m_strike"; for other templates any name, by which the JSON of later ones refers to them.
+    // Adds a template. Effects need a path like "EC/ec_blast" or "Moves/m_strike". Others may have any name, by which
+    // the JSON of later templates refers to them.
     void Define(const std::string& path, std::string_view components, std::string_view children = "");
     void DefineEffect(const std::string& id, float length, std::string_view tracks = "", bool loop = false);
     void DefineMove(const std::string& id, std::string_view tracks); // a second long

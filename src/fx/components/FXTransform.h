@@ -36,7 +36,7 @@ struct FXTransformInfo
     glm::vec3 scale{1, 1, 1};
     bool isWorld = false;           // the instance ignores the bone's rotation
     bool inheritScale = false;      // the bone's own scale enlarges the instance
-    bool inheritWorldScale = false; // by its scale in the world: on a canvas, lengths are canvas units
+    bool inheritWorldScale = false; // the same with its scale in the world: on a canvas, lengths are canvas units
 
     bool lockXPosition = false, lockYPosition = false, lockZPosition = false;    // the axis keeps its first value
     bool worldXPosition = false, worldYPosition = false, worldZPosition = false; // `position` is along the world's axis
@@ -139,7 +139,7 @@ private:
     float normalizedTime = 0;
 };
 
-// The same for particle tracks. It can also stretch particles to a target.
+// An FXTransform for particle tracks. It can also stretch particles to a target.
 class FXParticleTransform final : public FXTransform
 {
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// An effect that stands alone: a hit, a burst on a screen. FXManager advances it. One that doesn't loop ends when its
+// An effect that stands alone: a hit, a burst on a screen. FXManager advances it. An FX that doesn't loop ends when its
 // length is over and its particles are gone; its object is then destroyed or goes back to the pool.
 
 #include "fx/effects/FXBase.h"
@@ -15,7 +15,7 @@ public:
     void StopForGood(); // also for an effect that loops; its particles may still fade
     void DestroyAssets() override;
 
-    // False while particles are left, unless the target is gone. If it is, a looping effect ends too.
+    // False while particles are left, unless the target is gone. If the target is gone, a looping effect ends too.
     bool HasFinished() override;
 
     void SetScale(float s); // the scale of every instance is divided by this

@@ -6,7 +6,7 @@
 
 using namespace Engine;
 
-// This isn't done in OnCreate, since the manager also asks the effect of a template, whose hooks never run.
+// This isn't done in OnCreate, since the manager also reads the tracks of templates, whose hooks never run.
 void FXBase::GatherTracks()
 {
     hasGatheredTracks = true;

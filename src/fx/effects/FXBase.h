@@ -63,7 +63,7 @@ public:
     void Reset();
     void UpdateTrack(float time);
     void CleanUp();                                                  // forgets tracks that have been destroyed
-    void ClearInstances(const std::type_info* trackClass = nullptr); // of tracks of this very class, or of all
+    void ClearInstances(const std::type_info* trackClass = nullptr); // of tracks of exactly this class; null: of all
 
     void RegisterListener(Engine::SceneObject* object) { listener = object; }
     void EmitEvent(std::string_view message, std::any value); // sends a message that only some games' listeners know

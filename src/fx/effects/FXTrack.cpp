@@ -71,7 +71,7 @@ void FXTrack::UpdateTrack(float time)
     if (!isActive)
         return;
     lastTime = std::exchange(runningTime, time);
-    // Goes by index, and no further once the track is gone: what an event tells its listeners may end the effect.
+    // The loop uses an index and stops once the track is gone, since a listener to an event may end the effect.
     for (size_t i = 0; i < eventList.size() && Listens(); i++)
         ProcessEvent(*eventList[i]);
 }
@@ -143,7 +143,7 @@ bool FXTrack::TracksVisibility() const
 void FXTrack::SetupAsset(SceneObject* root)
 {
     transformInfo.parentObject = FindBone(transformInfo.attachmentBone, root);
-    if (const FXBase* effect = parentContainer.Get()) // before the instance, which a dropped prop does without
+    if (const FXBase* effect = parentContainer.Get()) // set even without an instance, for props that are dropped
         transformInfo.timeLength = effect->fxLength;
     SceneObject* instance = prefabInstance.Get();
     if (!instance)

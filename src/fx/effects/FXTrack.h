@@ -66,8 +66,8 @@ public:
         return found;
     }
 
-    // The active object of this name below the root, which is remembered; or the root itself by the names that it has
-    // in effects. Null if there is none.
+    // The active object of this name below the root, or the root itself for the names that
+    // FXTransformInfo::attachmentBone lists. Null if there is none.
     static Engine::SceneObject* FindBone(std::string_view bone, Engine::SceneObject* root);
 
     // Finds the bone below the root, and lets the instance follow it.

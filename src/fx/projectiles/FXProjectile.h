@@ -7,7 +7,7 @@
 class FXProjectile final : public FXBase
 {
 public:
-    float projectileLength = -1;                  // seconds, or -1 for none; a flight sets its own
+    float projectileLength = -1;                  // seconds, or -1 for none; for a flight piece, the time of flight
     Engine::Handle<Engine::SceneObject> userData; // for a hit piece: the unit that was hit
 
     void SetTarget(Engine::SceneObject* target, Engine::SceneObject* data);

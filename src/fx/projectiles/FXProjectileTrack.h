@@ -54,7 +54,8 @@ public:
     using ProjectileSpawnMode = ::ProjectileSpawnMode;
     using ProjectileSource = ::ProjectileSource;
 
-    // Launching and landing take this many ticks, so the flight itself is shorter than the time to its hit by as many.
+    // Launching and landing take this many ticks together, so the flight is shorter than the time until the hit by as
+    // many.
     static constexpr int PROJECTILE_BUFFER = 2;
 
     ProjectileSpawnMode currentSpawnMode = ProjectileSpawnMode::SINGLE;
@@ -70,7 +71,7 @@ public:
     ProjectileType projectileType = ProjectileType::DISTANCE;
     float Speed = 1;
     float timeBasedTotalTime = 0;
-    bool useProjectileGameData = false; // it lands in the tick of the simulation's hit, if the move knows that
+    bool useProjectileGameData = false; // it lands in the tick of the simulation's hit, if the move knows that tick
     bool CalculateTrajectory = false;
     float TrajectoryMultiplier = 1;
     bool StopOnHit = true;

@@ -1,6 +1,6 @@
 #pragma once
 // Props are objects that outlive the effect that made them, such as a dropped shield. The manager knows them by id, is
-// made at its first use, and takes them all with it when the scene ends.
+// made at its first use, and destroys them all when the scene ends.
 
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Singleton.h"
@@ -17,7 +17,7 @@ public:
 class FXPropManager final : public Engine::LazySingleton<FXPropManager>
 {
 public:
-    // Makes a prop as a copy of the original; it is active if that is. Null if a prop with this id exists.
+    // Makes a prop as a copy of the original; it is active if the original is. Null if a prop with this id exists.
     Engine::SceneObject* RegisterProp(const Engine::SceneObject& original, const std::string& id);
     void UnRegisterPropById(const std::string& id); // destroys the prop
     static void DeleteProp(Engine::SceneObject& prop) { prop.Destroy(); }

@@ -1,6 +1,6 @@
 #pragma once
-// Its instance is hidden at first. Events show it, leave copies of it behind as props (FXPropManager), or work on what
-// the effect's target holds (FXPropController).
+// A track whose instance is hidden at first. Events show it, leave copies of it behind as props (FXPropManager), or
+// work on what the effect's target holds (FXPropController).
 
 #include "fx/effects/FXTrack.h"
 
@@ -59,8 +59,8 @@ public:
     void StartEvent() override;
 };
 
-// Makes a prop from something that the target holds: from the object with the tag "prop" at or above that entry's
-// object.
+// Makes a prop from something that the target holds. It copies the object with the tag "prop" that is the entry's
+// object or lies above it.
 class FXSpawnPropFromControllerEvent final : public FXPropIdEvent
 {
 public:

@@ -41,7 +41,7 @@ void FXAnimationTrack::Reset()
     isAnimPlaying = false;
 }
 
-// The track may come out of the pool again with another instance, which must not end by this one's clock.
+// The track may come out of the pool again with another instance, which the timed call of this one must not end.
 void FXAnimationTrack::ClearPrefab()
 {
     StopTimedCalls();

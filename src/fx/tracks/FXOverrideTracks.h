@@ -1,7 +1,7 @@
 #pragma once
 // Tracks that change the look of the whole scene while their effect plays, through the mixers of RenderGlobals. Each
-// has the layers `base`, `additive` and `anotherAdditive`, which write the channels MOVE, HIT and AILMENT; only the
-// first is on unless it says otherwise:
+// has the layers `base`, `additive` and `anotherAdditive`, which write the channels MOVE, HIT and AILMENT; only `base`
+// is on unless the template says otherwise:
 //
 //     +FXVignetteTrack: {base: {multiplierOverride: 60, contribution: {0: 0, 0.3: 1, 1: 0}}}
 //

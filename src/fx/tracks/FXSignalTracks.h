@@ -1,5 +1,5 @@
 #pragma once
-// Tracks that show nothing, but tell others: a move's listener of its hits, and the scene of a message.
+// Tracks that show nothing, but send events: hits to a move's listener, and messages to the scene.
 
 #include "fx/effects/FXTrack.h"
 
