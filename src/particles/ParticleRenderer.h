@@ -29,10 +29,10 @@ public:
     float aspect = 1;  // widens the sprite
     float foot = 0.5f; // where on the sprite's height the particle is: 0 at the bottom. Not for stretched ones
     float flutter = 0; // turns a second about its own length, as a falling leaf makes
-    float nearer = 0;  // moves it so far towards the camera, to show it in front of the figure in which it is
+    float nearer = 0;  // moves particles this far towards the camera, to show them in front of a figure around them
 
-    // The length of a stretched particle: this many times its size, plus the way that it moves in so many seconds. If
-    // negative, it reaches ahead of its place.
+    // The length of a stretched particle: lengthScale times its size, plus the way that it moves in speedScale seconds.
+    // With a negative length, the particle reaches ahead of its place.
     float lengthScale = 1;
     float speedScale = 0;
 

@@ -71,7 +71,7 @@ struct ParticleBurst
 struct ParticleSettings
 {
     // When particles are born.
-    bool playOnAwake = false; // whenever the object becomes active; off in what an effect's track plays
+    bool playOnAwake = false; // whenever the object becomes active; off in systems that an effect's track plays
     bool emission = true;
     bool loop = false;
     bool prewarm = false; // a loop begins as if it had been running
@@ -98,12 +98,12 @@ struct ParticleSettings
     glm::vec3 velocity{0, 0, 0}; // on top of the speed
     FloatRange size = 1;
     FloatRange angle;     // clockwise
-    bool outward = false; // on a disc or a circle, the angle counts from the way out
+    bool outward = false; // on a disc or a circle, the angle counts from the outward direction
     FloatRange spin;      // degrees a second
     Color color;
-    std::vector<Color> colors; // one of them, in place of `color`
+    std::vector<Color> colors; // each particle takes one of them, in place of `color`
 
-    // What becomes of it in its life.
+    // How each particle moves and changes in its life.
     float gravity = 0;           // negative: it rises
     float drag = 0;              // how quickly it slows down: at 5, most of its speed is gone after 0.3 s
     float orbit = 0;             // degrees a second around the shape's axis, clockwise

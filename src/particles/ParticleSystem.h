@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-// Its positions and angles are in the space of its system.
+// Positions and angles are in the space of the particle's system.
 struct Particle
 {
     glm::vec3 position{0, 0, 0};
@@ -23,10 +23,10 @@ struct Particle
     glm::vec3 motion{0, 0, 0}; // the velocity with orbit, pull and sway
     float size = 1;
     Color color;
-    float chance = 0; // its own number from 0 to 1
+    float chance = 0; // a random number of its own, from 0 to 1
 
-    // Its index for as long as it lives: below the system's maximum, and no other live particle's. After a Clear, they
-    // count from 0 in the order of birth.
+    // Its index for as long as it lives: below the system's maximum, and no other live particle's. After a Clear,
+    // indices count from 0 in the order of birth.
     int index = 0;
 
     float Age() const { return 1 - remainingLifetime / lifetime; } // from 0 to 1
@@ -102,7 +102,7 @@ private:
     std::vector<int> freeIndices;
     State state = State::STOPPED;
     float time = 0; // since the beginning, the delay included; a loop takes whole rounds off it
-    float owed = 0; // the fraction of a particle that the rates have earned
+    float owed = 0; // the fraction of a particle that is already due by the rates
     std::optional<glm::vec3> lastPlace;
 };
 

@@ -36,7 +36,7 @@ struct Particles : testing::Test
         }
     }
 
-    // Sees 10 units from bottom to top, around the origin.
+    // The camera sees 10 units from bottom to top, around the origin.
     Camera& AddCamera()
     {
         auto& camera = world.Create("camera").Add<Camera>();
