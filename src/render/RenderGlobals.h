@@ -3,8 +3,8 @@
 // effects. Game code and effects write its fields and its mixers' channels; after the frame's updates it pushes
 // everything at once.
 //
-// Every scene needs one (the piece `render_globals` has the glade's light), since the last one leaves the globals dark.
-// Callers check RenderGlobals::Existing().
+// Every scene needs one (the piece `render_globals` has the glade's light), since RenderGlobals leaves the shaders'
+// globals dark when it is destroyed. Callers check RenderGlobals::Existing().
 
 #include "engine/scene/Codecs.h"
 #include "engine/scene/Singleton.h"
@@ -65,7 +65,7 @@ public:
     Engine::Color particleTint;
     Engine::Color fogColor{0.5f, 0.5f, 0.5f, 1};
     glm::vec4 fogParameters{10, 100, 100, 0};        // x, y: where fog begins and is full; z: its upper end
-    glm::vec4 duskArea{1000, 2000, 1000, 2000};      // dusk begins and ends at |x| = x, y and at |z| = z, w
+    glm::vec4 duskArea{1000, 2000, 1000, 2000};      // dusk grows from |x| = .x to .y, and from |z| = .z to .w
     Engine::AssetRef<Engine::Texture> reflectionMap; // a cube map
     Engine::AssetRef<Engine::Material> lowEndWaterMaterial;
     Engine::AssetRef<Engine::Texture> gridTex;
@@ -230,5 +230,5 @@ private:
     Engine::Handle<Engine::Camera> mainCamera;
     Engine::Handle<Engine::Camera> flareCamera;
     std::optional<Engine::Rect> scissorRect;
-    glm::vec4 scissoredLens{0}; // the field of view, the aspect and the clip planes when it was set
+    glm::vec4 scissoredLens{0}; // the field of view, the aspect and the clip planes when scissorRect was set
 };

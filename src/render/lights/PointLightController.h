@@ -24,7 +24,7 @@ public:
     Engine::Gradient gradient; // the colours of one cycle
     float currentIntensity = 1;
     float nominalIntensity = 1; // the intensity where the curve is 1
-    float multiplier = 1;       // the light reaches as far as four units times this
+    float multiplier = 1;       // the light reaches 4 * multiplier units
     LoopMode loopMode = LoopMode::NONE;
     Engine::Curve intensityCurve = Engine::Curve::Constant(1, 1, 1);
     bool useIntensityCurve = true;

@@ -170,7 +170,8 @@ void MaterialOverrideMixer::EndFade()
     }
 }
 
-// The fade stops with its object, and its override would stay on a pooled unit for good.
+// Ends the fade, whose routine stops when the object is switched off. Otherwise its override would stay on a pooled
+// unit.
 void MaterialOverrideMixer::OnDisable()
 {
     if (!Object().IsActive())

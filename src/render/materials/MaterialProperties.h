@@ -10,7 +10,7 @@
 
 struct MaterialProperties
 {
-    // If it is set, a fresnel intensity only switches the effect on or off. The render profile decides.
+    // If true, any fresnel intensity but 0 counts as 1. The render profile sets this.
     static inline bool normalizeFresnelIntensity = false;
 
     std::optional<float> nl, nl2; // how much of each of the two character lights is used
@@ -23,7 +23,7 @@ struct MaterialProperties
 
     // Reads everything but the reflection. What the material lacks is 0 or white.
     void CopyFromMaterial(const Engine::Material* material);
-    void CopyToMaterial(Engine::Material& material) const; // writes the values that are set, and all keywords
+    void CopyToMaterial(Engine::Material& material) const; // writes all values, 0 or white if unset, and all keywords
 
     // Writes all but keywords and reflection, which a block can't hold. Without emissiveOn, the emission becomes 0.
     void CopyToMaterialPropertyBlock(Engine::PropertyBlock& block) const;

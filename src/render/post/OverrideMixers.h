@@ -1,6 +1,6 @@
 #pragma once
-// Lets effects lay values over one of RenderGlobals' without knowing it. Each channel holds what was last written to
-// it, for good: whoever writes a mix sets it back to 0. Channels blend in their order. One that doesn't exist throws
+// Blends the values of effects over a value of RenderGlobals. Each channel keeps what was last written to it, so an
+// effect sets its mix back to 0 in the end. Channels blend in their order. A channel that doesn't exist throws
 // std::out_of_range.
 
 #include "engine/Math.h"

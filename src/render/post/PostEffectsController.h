@@ -2,8 +2,8 @@
 // Bloom and vignette on the picture of the scene's camera, on whose object it lies. RenderGlobals writes their
 // strengths in every frame; the render profile switches them. Without the vignette nothing is applied at all.
 //
-// It clears the switch for distortion before every frame, since that would cost a second pass over the scene; what it
-// takes is in extras/render/Distortion.h.
+// Distortion stays off: the controller clears its switch before every frame, since it would cost a second pass over the
+// scene. The code for it is in extras/render/Distortion.h.
 
 #include "engine/scene/Codecs.h"
 #include "graphics/cameras/Camera.h"

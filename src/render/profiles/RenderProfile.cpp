@@ -145,7 +145,8 @@ void RenderProfile::SetupShaders(const ShaderTable* shaders)
             if (!keyword.empty())
                 SetShaderKeyword(keyword, !(this->*row.member));
 
-    // A limit that an earlier profile left on a shader is renewed too: it would keep a better one from showing.
+    // Shaders that still have the limit of an earlier profile get the new one too, or they would hold back a better
+    // profile.
     ShaderGlobals::Instance().maximumLod = CurrentShaderLOD();
     for (Shader* shader : Shader::All())
         if (shader->maximumLod != ShaderGlobals::NO_LOD_LIMIT)

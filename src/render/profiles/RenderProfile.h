@@ -1,6 +1,6 @@
 #pragma once
 // A graphics quality: the server's record, the presets, and the steps that put one into effect. A plain value;
-// RenderProfileManager holds the one that counts.
+// RenderProfileManager holds the active one.
 
 #include "model/player/RenderProfile.h"
 

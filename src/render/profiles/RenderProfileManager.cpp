@@ -86,7 +86,7 @@ void RenderProfileManager::OnAnswer(const Tzor::Client::Model::RenderProfile* an
     serverProfile->fxPointLights = !serverProfile->generalLowest;
     lowPerformance |= IsUnsupported(*serverProfile);
 
-    // A further answer mustn't undo the level that the player chose. The first one is left to SetUp.
+    // A further answer mustn't undo the level that the player chose. At the first answer SetUp looks for that level.
     const auto chosen = setupComplete ? PlayerGFXLevel::GetProfileFromPlayerPrefs() : std::nullopt;
     activeProfile = chosen ? chosen : serverProfile;
 }

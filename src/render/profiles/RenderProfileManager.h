@@ -25,7 +25,7 @@ public:
     enum class GFXQualitySetting
     {
         SERVER,
-        HIGHEST, // HIGHEST and the next are set without asking the server
+        HIGHEST, // HIGHEST and LOWEST are used without asking the server
         LOWEST,
     };
 
