@@ -15,8 +15,8 @@ public:
     float decayTimeFactor = 0.1f; // how much of the decay shortens them
     float timeScale = 1;          // a factor on the length of a cycle
 
-    // Starts a new shake. A cycle takes 12 / shakeSpeed seconds, and there is at least one. Each has `decay` times the
-    // amplitude of the one before. With a speed of 0 or less nothing shakes.
+    // Starts a new shake. A cycle takes 12 / shakeSpeed seconds, and there is at least one. Each cycle has `decay`
+    // times the amplitude of the one before. With a speed of 0 or less nothing shakes.
     void ApplyShake(float totalShakes, float decay, float shakeSpeed, const glm::vec3& shakeAmplitude);
     void StopShake() { isShaking = false; }
     bool IsShaking() const { return isShaking; }

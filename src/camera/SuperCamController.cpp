@@ -175,7 +175,7 @@ void SuperCamController::SetFOV(float degrees)
     if (!(degrees > 0) || !Cam())
         return;
     last.fov = interrupted.fov > 0 ? glm::mix(interrupted.fov, degrees, Weight()) : degrees;
-    // The screen's shape counts, since the camera's own changes when the HUD covers a part of it.
+    // Takes the screen's aspect, since the camera's own changes when the HUD covers a part of the screen.
     const float widening = activeCamSettings ? activeCamSettings->minAspect / Engine::Screen::Aspect() : 0;
     Cam()->fieldOfView =
         widening > 1 ? 2 * glm::degrees(std::atan(std::tan(glm::radians(last.fov) / 2) * widening)) : last.fov;

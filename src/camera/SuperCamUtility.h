@@ -1,6 +1,6 @@
 #pragma once
-// Finds, loads and creates the rig and its sequences. Whatever returns a pointer gives null for what is missing. What
-// only tools need is in extras/camera/SuperCamTools.h.
+// Finds, loads and creates the rig and its sequences. Functions that return a pointer return null if the thing is
+// missing. Functions for tools are in extras/camera/SuperCamTools.h.
 
 #include "camera/SuperCamConfig.h"
 #include "camera/SuperCamController.h"
@@ -26,7 +26,7 @@ SuperCamController* FindCamera();
 Engine::SceneObject* GetSequenceContainer();
 SuperCamSequence* FindSequence(std::string_view name);
 
-// If the scene has one already, these return that.
+// These return the sequence or rig that the scene has already, else a new one.
 SuperCamSequence* LoadAndCreateSequence(std::string_view name, Engine::SceneObject* container);
 SuperCamController* LoadAndCreateCamera(Engine::SceneObject* container = nullptr, const glm::vec3& worldPosition = {},
                                         const glm::quat& worldRotation = Engine::NO_ROTATION);
@@ -36,7 +36,8 @@ void CleanUpSequence(SuperCamSequence* sequence);
 // the pose of the sequence itself at that time.
 CameraPose GetLastCameraStart(const SuperCamSequence* sequence, float normal);
 
-// The sequence into which it blends: the sequencer's idle one, else its `blendSequence`, else the default's template.
+// The sequence into which the given one blends: the sequencer's idle one, else its `blendSequence`, else the default's
+// template.
 const SuperCamSequence* GetIdleSequence(const SuperCamSequence* sequence);
 
 // Converts a point of the world into the parent's space. Without a parent the point stays as it is.

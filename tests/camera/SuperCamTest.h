@@ -1,5 +1,5 @@
 #pragma once
-// The battle's camera, played by hand.
+// For tests of the battle's camera: a listener that notes its events, and a scene with its rig.
 
 #include "../engine/SceneTest.h"
 #include "assets/AssetLibrary.h"

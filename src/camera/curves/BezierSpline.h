@@ -66,7 +66,8 @@ public:
     // The rectangle around all keys. Its upper right corner is never below 0.
     const SplineBox& SplineBounds() const { return bounds; }
 
-    // t runs from 0 to 1: as a share of the spline's time if it is converted, else evenly over the segments.
+    // t runs from 0 to 1. With convertToConstantTime it is a share of the spline's time, else it runs evenly over the
+    // segments.
     glm::vec3 Evaluate(float t, bool convertToConstantTime = true, bool ignoreConstantCurve = false) const;
 
     // These set keys and place their handles. They are in BezierSplineHandles.cpp.

@@ -146,7 +146,7 @@ void BezierSpline::EnforceHandleMode(int handle)
         points[handle] = points[isLeft ? key - 3 : key + 3];
 }
 
-// A handle that isn't being moved takes the slope of the other one; the left goes first.
+// A handle that isn't being moved takes the slope of the other one. The left handle is placed first.
 void BezierSpline::UpdateFreeMode(int key, int left, int right, bool movingLeft, bool movingRight)
 {
     const auto place = [&](int handle, int other, int neighbour, bool isMoving) {
