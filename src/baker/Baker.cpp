@@ -20,7 +20,7 @@ constexpr float SHADE_STEP = .055f;
 constexpr int SHADE_SAMPLES = 4;
 constexpr float COVER_REACH[] = {.1f, .2f, .36f, .6f}; // upwards
 constexpr float COVER_STRENGTH = .5f;
-constexpr float SHADE_ON_FACES = .35f; // beside that on other parts: they must stay bright under any hat
+constexpr float SHADE_ON_FACES = .35f; // compared with other parts: faces must stay bright under any hat
 constexpr int BUDGET_SEARCH_STEPS = 7;
 constexpr float BATTLE_FINENESS = .6f;
 constexpr float EDGE_ON_FACING = -.3f; // triangles turned further from the viewer than this cosine are never seen
@@ -171,7 +171,7 @@ private:
         return enough;
     }
 
-    // How far a point is from everything that shades the piece, at most so far.
+    // How far a point is from everything that shades the piece, but never more than `most`.
     float FreeSpace(const Piece& piece, glm::vec3 point, float most) const
     {
         for (const Piece& other : pieces)
@@ -249,7 +249,8 @@ private:
             vertex.colour = glm::mix(vertex.colour, soft.finish.ColourAt(point, piece.surface.bounds), share);
             vertex.glow = glm::mix(vertex.glow, soft.finish.glow, share);
         }
-        // Flat triangles cut the corners of what is round; this gives the volume back. Faces must stay uncovered.
+        // Flat triangles cut into round shapes, so the vertices move outwards to keep the volume. Not on parts with a
+        // face, which would be covered.
         if (part.marks.empty())
             vertex.position += vertex.normal * std::min(slack * .5f, piece.thickness * .4f);
         return vertex;

@@ -17,9 +17,9 @@ Model Bake(const Recipe& recipe, Level level);
 // Makes a model for each of the levels, in their order. This is quicker than baking them one by one.
 std::vector<Model> Bake(const Recipe& recipe, const std::vector<Level>& levels);
 
-// Writes a binary glTF 2 file with one mesh. COLOR_0 holds the colour and the openness; _SURFACE the team mask, glow,
-// gloss and the width of the outline. A clip's extras say whether it loops ("loop") and at which second its blow lands
-// ("hit").
+// Writes a binary glTF 2 file with one mesh. COLOR_0 holds the colour and, as alpha, Vertex::openness; _SURFACE holds
+// the team mask, glow, gloss and the width of the outline. A clip's extras say whether it loops ("loop") and at which
+// second its blow lands ("hit").
 std::string WriteGlb(const Model& model);
 
 } // namespace Baker

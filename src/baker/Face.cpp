@@ -13,7 +13,7 @@ using glm::vec3;
 using Outline = std::vector<vec2>;
 
 const vec3 ink(.1f, .06f, .15f);
-constexpr float EYE_HEIGHT = 1.14f; // in an eye's width
+constexpr float EYE_HEIGHT = 1.14f; // as a share of the eye's width
 constexpr float EYE_BULGE = .36f;
 
 struct MarkDetail
@@ -22,7 +22,7 @@ struct MarkDetail
     int rings;       // between the middle of a patch and its edge
     int strokeSteps; // along a stroke
     int strokeSides; // across it
-    float lift;      // above the head, in its size: coarser patches sag more between their points
+    float lift;      // above the head, as a share of its size: coarser patches sag more between their points
     float eyeLayer;  // between the layers of an eye, in its radius
 };
 
@@ -44,7 +44,8 @@ void AddQuad(Mesh& mesh, unsigned a, unsigned b, unsigned c, unsigned d)
     mesh.indices.insert(mesh.indices.end(), {a, b, c, a, c, d});
 }
 
-// Fills an outline that can all be seen from its middle. `vertexAt` also hears how far out a point is, from 0 to 1.
+// Fills an outline that can all be seen from its middle. `vertexAt` gets each point, and how far out it is, from 0 to
+// 1.
 void Fill(Mesh& mesh, Outline outline, int rings, const std::function<Vertex(vec2, float)>& vertexAt)
 {
     const unsigned sides = unsigned(outline.size());
@@ -99,7 +100,8 @@ public:
     }
 
 private:
-    // Where a ray from the front meets the part. The rim of a mark may overhang: it then slides towards its middle.
+    // Where a ray from the front meets the part. If the rim of a mark misses the part, it slides towards the mark's
+    // middle.
     Vertex Hit(vec2 at) const
     {
         for (float inward = 0; inward < .6f; inward += .04f) {

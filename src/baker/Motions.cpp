@@ -70,7 +70,7 @@ std::vector<Track::Key> ReadKeys(const Statement& statement, const ChannelWord& 
     return keys;
 }
 
-// Without a key of its own there, a track begins and ends at rest.
+// A track without keys at 0 and 1 begins and ends at rest.
 glm::vec3 Evaluate(const Track& track, float time)
 {
     if (track.beats > 0)

@@ -1,5 +1,5 @@
 #pragma once
-// From the bones and clips of a model's text to a skeleton and its poses.
+// Makes a skeleton and its poses from the bones and clips in a model's text.
 
 #include "baker/Model.h"
 #include "baker/Recipe.h"

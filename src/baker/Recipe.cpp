@@ -174,8 +174,8 @@ private:
             KnownJoint(statement, name + "R").position = MIRROR_X * position;
     }
 
-    // A bone that no `joint` has placed turns where the first thing on it begins. Only models with a `joint` have
-    // bones.
+    // A bone that no `joint` has placed turns around the point where the first thing on it begins. Only models with a
+    // `joint` have bones.
     void Attach(const Statement& statement, const std::string& bone, glm::vec3 position)
     {
         if (recipe.joints.empty())
@@ -259,7 +259,7 @@ private:
         painted.paints.push_back(std::move(paint));
     }
 
-    // Takes what all marks have, and leaves the statement with its numbers from the second word on.
+    // Reads and removes the options that all marks have. The statement's numbers then begin at the second word.
     Mark TakeMark(Statement& statement, Mark::Kind kind)
     {
         bothSides = statement.TakeFlag("both");
@@ -322,7 +322,7 @@ private:
         AddMark(statement, std::move(mark));
     }
 
-    // Places the model that the second word names. Options that mean nothing here are its settings.
+    // Places the model that the second word names. Options that aren't known here become the model's settings.
     void Place(Statement& statement, std::vector<glm::mat4> frames)
     {
         Placement placement;
@@ -444,11 +444,11 @@ private:
     const int depth;
     Recipe recipe;
     glm::mat4 origin{1};
-    std::optional<Part> part;     // the one that shapes go into
+    std::optional<Part> part;     // the part that shapes are added to
     bool paired = false;          // that part has a twin
-    bool bothSides = false;       // the mark or placement being read has one
+    bool bothSides = false;       // the mark or placement being read has a twin
     std::string blinking;         // the place of the eyes that blink
-    std::optional<size_t> motion; // the one that tracks go into
+    std::optional<size_t> motion; // the motion that tracks are added to
 };
 
 } // namespace

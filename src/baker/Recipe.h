@@ -34,7 +34,7 @@ struct Mark
     enum class Kind
     {
         EYE,    // one point; size.x is the radius
-        SPOT,   // one point; size holds the radii and the height
+        SPOT,   // one point; size holds the radii and the bulge
         STROKE, // a line; size.x is half its width
         PATCH,  // an outline
     };

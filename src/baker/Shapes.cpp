@@ -395,7 +395,7 @@ struct ShapeKind
 {
     std::string_view name;
     Shapes (*make)(Arguments);
-    std::vector<size_t> counts; // of numbers that it takes
+    std::vector<size_t> counts; // how many numbers it can take
     size_t repeat = 0;          // numbers in each further point
 };
 

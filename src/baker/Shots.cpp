@@ -42,7 +42,7 @@ bool ReadSetting(Statement& statement, Shot& shot)
 
 std::vector<Shot> ReadShots(const Sources::File& file, const Sources& sources)
 {
-    // What comes before the first picture holds for all of them.
+    // Statements before the first picture apply to all pictures.
     Script common;
     std::vector<std::pair<Statement, Script>> blocks;
     for (const Statement& statement : Split(file)) {

@@ -1,5 +1,5 @@
 #pragma once
-// What a ".pictures" file asks for: models, set up before a camera. content/README.md has the grammar.
+// The pictures that a ".pictures" file describes: models before a camera. content/README.md has the grammar.
 
 #include "baker/Recipe.h"
 
