@@ -22,7 +22,7 @@ constexpr float WIDEST_ASPECT = 3.f / 4;
 constexpr float OPENING_ASPECT = 450.f / 975;
 constexpr Color SURROUND = Color::Hex(0x0A1C26);
 
-// SDL hands an address to this program, and reports success even if the system has none.
+// SDL opens an address by xdg-open, and reports success even if the system has no such program.
 bool HasAddressOpener()
 {
     const char* path = std::getenv("PATH");

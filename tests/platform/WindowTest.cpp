@@ -190,14 +190,15 @@ TEST_F(RealWindow, IsScrolledClickedTypedIntoResizedAndClosed)
     Do({"click", "1"});
     ASSERT_TRUE(RunUntil([] { return Input::wantsText; }));
 
-    // xdotool lends a key to each sign that the keyboard lacks, and only briefly: nothing is drawn meanwhile.
+    // xdotool maps a key to each character that the keyboard lacks, but only briefly. Nothing is drawn meanwhile, so
+    // that the window reads each key in time.
     Graphics::skipsFrames = true;
     Do({"key", "--window", "0", "--delay", "600", "shift+udiaeresis"});
     Do({"type", "--window", "0", "--delay", "600", "nï Ж 🙂"});
     Graphics::skipsFrames = false;
     EXPECT_TRUE(RunUntil([&] { return field.Text() == "Ünï Ж 🙂"; })) << field.Text();
 
-    // Wide, the game keeps to the middle, and so must the pointer.
+    // In a wide window the game keeps to the middle, and the pointer's positions must follow.
     Do({"windowmove", "%1", "0", "0", "windowsize", "%1", "780", "600"});
     ASSERT_TRUE(RunUntil([] { return Screen::Size() == glm::ivec2(450, 600); }));
     PointAt("Canvas/Play", 780);
