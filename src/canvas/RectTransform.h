@@ -6,7 +6,7 @@
 //
 // The anchored position leads from the anchors to the pivot, which is the origin of the object. The rectangle keeps x
 // and y of its object's local position in step with that; whoever writes the object's local or world position changes
-// the anchored position. Each setter leaves the other values alone, and all that is read is right at once, also in a
+// the anchored position. Each setter leaves the other values alone, and all getters are up to date at once, also in a
 // template.
 
 #include "engine/scene/SceneObject.h"

@@ -115,7 +115,7 @@ TEST_F(Pointers, WhatIsHit)
     button.Object().Add<Raycaster>();
     EXPECT_EQ(HitAt({0, 0}), &face);
     EXPECT_EQ(HitAt({26, 0}), &face);
-    canvas.SetEnabled(false); // the button's canvas doesn't take its place
+    canvas.SetEnabled(false); // the button's canvas doesn't become the root instead
     Step();
     EXPECT_THAT(button.Size(), IsAt(40, 40));
     EXPECT_EQ(HitAt({0, 0}), nullptr);

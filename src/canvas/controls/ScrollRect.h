@@ -74,7 +74,7 @@ protected:
 
 private:
     // The rectangles of the content and the viewport in the space of the content's parent. Content that is smaller than
-    // the viewport grows around its pivot.
+    // the viewport counts as equally large, extended around its pivot.
     struct Extents
     {
         Rect view;

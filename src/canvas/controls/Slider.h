@@ -1,7 +1,7 @@
 #pragma once
-// A value between two limits, chosen by pressing and dragging. SetValue raises the event as the player does. The slider
-// sets the anchors of its fill and its handle along its axis, so their parents are the track; a fill that is a filled
-// image gets an amount instead.
+// A value between two limits, chosen by pressing and dragging. onValueChanged is raised by a drag and by SetValue. The
+// slider sets the anchors of its fill and its handle along its axis, so their parents are the track; a fill that is a
+// filled image gets an amount instead.
 
 #include "canvas/controls/Selectable.h"
 #include "engine/events/Event.h"
@@ -42,7 +42,7 @@ protected:
 private:
     void FollowPointer(const PointerEvent& event);
 
-    Handle<RectTransform> fill; // either may be none
+    Handle<RectTransform> fill; // may be none, like the handle
     Handle<RectTransform> handle;
     Axis axis = HORIZONTAL; // the value rises to the right, or upwards
     float minValue = 0;

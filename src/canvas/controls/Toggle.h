@@ -1,5 +1,5 @@
 #pragma once
-// A switch or a box to tick. SetOn raises the event as the player does.
+// A switch or a box to tick. onValueChanged is raised by a tap and by SetOn.
 
 #include "canvas/controls/Selectable.h"
 #include "engine/events/Event.h"

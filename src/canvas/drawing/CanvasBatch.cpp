@@ -201,7 +201,7 @@ void CanvasBatch::Append(const Item& item)
     }
 }
 
-// The first call of the wanted kind that comes no earlier than all that lies under the claimed area.
+// The first call of the wanted kind that isn't drawn before anything under the claimed area.
 int CanvasBatch::ChooseCall(const Call& wanted, const Rect& claimed)
 {
     const auto cell = [this](glm::vec2 point) {

@@ -61,7 +61,7 @@ public:
         Descend(rootRect.Object(), &rootRect, RootState(), visit);
     }
 
-    std::optional<CanvasState> StateOf(const SceneObject& object) const; // nothing if Run doesn't come to the object
+    std::optional<CanvasState> StateOf(const SceneObject& object) const; // nothing if Run skips the object
 
     // Whether the last run went through an object without a rectangle, whose changes nobody reports.
     bool MetPlainObject() const { return metPlainObject; }

@@ -11,7 +11,7 @@ static const ComponentClasses<LayoutElement, ContentFitter, AspectFitter> layout
 
 namespace {
 
-// The tops of the trees of groups that wait for their layout.
+// Rectangles that wait for their layout. Of groups within groups, only the outermost is listed.
 std::vector<Handle<RectTransform>> waitingForLayout;
 const RectTransform* runningLayout = nullptr;
 

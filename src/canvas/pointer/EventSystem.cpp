@@ -120,7 +120,7 @@ void EventSystem::OnFrame()
 bool EventSystem::IsEcho(glm::vec2 pixel) const
 {
     constexpr double MAX_PAUSE = 0.3; // seconds
-    constexpr float REACH = 3;        // drag thresholds
+    constexpr float REACH = 3;        // in drag thresholds
     const Clock& clock = Clock::Instance();
     // The frame's length is taken off, since a tap during a long frame is heard only after it.
     const double pause = clock.RealTime() - clock.RealFrameTime() - lastClick.time;

@@ -1,5 +1,5 @@
 #pragma once
-// Which font sets which character: a label's own, then its fallback, then those that are installed on the device,
+// Chooses the font for each character: a label's own, then its fallback, then those that are installed on the device,
 // colour emoji among them. The device is asked only when the first two lack a character. Main thread only.
 
 #include <string_view>
@@ -10,7 +10,7 @@ class Font;
 
 struct FontChoice
 {
-    const Font* font = nullptr; // either may be null
+    const Font* font = nullptr; // may be null, like the fallback
     const Font* fallback = nullptr;
 
     // The font for the whole text: the fallback if only that has one of the letters, so that no word mixes the two.

@@ -28,7 +28,7 @@ std::string StripMarkup(std::string_view text);
 
 struct TextSpan
 {
-    int begin = 0; // index into StyledText::characters; the span reaches to the next one's
+    int begin = 0; // index into StyledText::characters; the span ends where the next one begins
     std::optional<Color> color;
     float size = 0;      // canvas units
     float monospace = 0; // the step in canvas units, or 0

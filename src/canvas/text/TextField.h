@@ -65,7 +65,7 @@ private:
     std::string text;
     int limit = 0;
     bool multiline = false; // Enter begins a new line; whether lines wrap is up to the label
-    Handle<Label> label;    // any of these may be none
+    Handle<Label> label;    // may be none, like the three below
     Handle<Label> placeholder;
     Handle<Graphic> caret;
     Handle<SceneObject> whenFocused; // active only while the field has the focus
