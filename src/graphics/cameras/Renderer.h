@@ -23,7 +23,7 @@ namespace Engine {
 class Camera;
 class Renderer;
 
-// Everything that it points to must stay as it is until the camera has drawn.
+// What a renderer wants drawn. Everything that a Draw points to must stay as it is until the camera has drawn.
 struct Draw
 {
     const Mesh* mesh = nullptr;

@@ -1,5 +1,5 @@
 #pragma once
-// The texture that the packer has put sprites on. Pages are large, and a screen loads more of them than it draws, so a
+// A texture on which the packer has put sprites. Pages are large, and a screen loads more of them than it draws, so a
 // page stays in its bundle and is unpacked straight into the driver when it is first drawn. Its Pixels are therefore
 // empty, and it can't be written to; PixelsOf reads any texture.
 

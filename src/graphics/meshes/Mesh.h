@@ -78,7 +78,8 @@ public:
     // A level grid around the origin, facing up, with texture coordinates from 0 to 1.
     static std::shared_ptr<Mesh> Ground(glm::vec2 size, glm::ivec2 cells);
 
-    // On the spot in a template: `mesh: {quad: [2, 1]}` or `mesh: {ground: [32, 18], cells: [32, 18]}`.
+    // Reads a mesh that a template describes in place: `mesh: {quad: [2, 1]}` or `mesh: {ground: [32, 18], cells: [32,
+    // 18]}`.
     static std::shared_ptr<Mesh> FromJson(const Json::Value& json, const Json::ReadOptions& options);
 
     void Clear();
