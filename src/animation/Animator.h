@@ -13,7 +13,7 @@ namespace Engine {
 
 class Poser;
 
-// A parameter by its name, or by the NameHash of that.
+// A parameter, by its name or the name's NameHash.
 struct AnimatorParameter
 {
     int hash;

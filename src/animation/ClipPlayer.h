@@ -67,9 +67,9 @@ public:
     ClipState* StateAt(int index) const;           // null beyond the entries
     ClipState* State(std::string_view name) const; // null if no entry of this name has a clip
     std::deque<ClipState>& Entries() const;
-    ClipState& AddClip(std::shared_ptr<Clip> added,
-                       std::string name = {}); // else the clip's own; replaces an entry that has it
-    void SetWrap(WrapMode mode);               // for all entries
+    // Without a name, the entry gets that of the clip. An older entry of the same name is replaced.
+    ClipState& AddClip(std::shared_ptr<Clip> added, std::string name = {});
+    void SetWrap(WrapMode mode); // for all entries
 
     template <class F> static void Fields(F& f)
     {
