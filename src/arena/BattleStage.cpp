@@ -43,7 +43,7 @@ const Engine::ComponentClasses<BattleStage> stageClass;
 constexpr int COUNTDOWN_SECONDS = 10;
 constexpr float RAMP_DOWN_SECONDS = 0.5f;
 
-// What a battle loads beforehand: all templates whose paths begin like this.
+// All templates whose paths begin like this are loaded before a battle.
 constexpr const char* BATTLE_TEMPLATES[] = {
     "Krel/1.0_Battle/BattleTextCallout",    "Krel/1.0_Battle/Callouts/",      "Krel/1.0_Battle/Emotes/",
     "Krel/1.0_Battle/HealthBars/",          "Krel/1.0_Battle/Indicators/",    "Krel/1.0_Battle/Score_",
@@ -84,7 +84,7 @@ std::string_view ClockEffectAt(int second, const Tzor::Client::Gamedata::BattleM
 }
 
 // Effects are heard from where they are in the arena. The listener is so far behind the player's end of the board that
-// even its corners sound from both speakers.
+// even sounds from its corners come from both speakers.
 void PlaceListener(AudioManager& audio, Engine::SceneObject& stage)
 {
     constexpr float DISTANCE = 28;
@@ -213,7 +213,7 @@ Engine::Routine BattleStage::DrawEverythingOnce()
     co_await Engine::NextFrame();
     co_await Engine::NextFrame();
 
-    // Once the HUD is up there is no fog, which takes other variants of all lit shaders.
+    // Once the HUD is up there is no fog, so all lit shaders use other variants. These are drawn here too.
     Engine::Keywords& keywords = Engine::ShaderGlobals::Instance().keywords;
     const bool wasFogOff = keywords.Has("ENV_FOG_OFF");
     keywords.Set("ENV_FOG_OFF", true);

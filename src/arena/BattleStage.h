@@ -1,6 +1,7 @@
 #pragma once
-// The setting of a battle on screen: loads what it needs behind the loading screen, runs the camera and the effects of
-// the clock, shows the end of the match, and leads back to the menu. The first manager on the battle's object.
+// Presents a battle on screen: loads what it needs behind the loading screen, starts the camera's sequences and the
+// effects of the clock, shows the end of the match, and leads back to the menu. The first manager on the battle's
+// object.
 
 #include "battle/events/BattleEvents.h"
 #include "battle/game/KrelManager.h"

@@ -11,14 +11,14 @@ namespace Krel {
 
 struct KrelUtils
 {
-    // Moves every renderer on and below the object to the hidden twin of its layer, or back. Repeating a call changes
+    // Moves every renderer on and below the object to a layer that no camera draws, or back. Repeating a call changes
     // nothing.
     static void ToggleRenders(Engine::SceneObject& object, bool show);
 };
 
 void StopEffect(Engine::Handle<FX>& effect); // stops the effect, even one that loops, and clears the handle
 
-// Keeps something going that is requested anew in every frame. It ends two fixed steps after the last request, but
+// Keeps an effect going that is requested anew in every frame. It ends two fixed steps after the last request, but
 // never in a frame with a request, so that it doesn't flicker when frames are long.
 class Lease
 {

@@ -67,7 +67,7 @@ private:
     Engine::Routine End(float seconds, std::string effectId);
 };
 
-// On a unit's model: leans it away from the camera whichever way the unit faces, so that faces show from above.
+// On a unit's model: leans it away from the camera whichever way the unit faces, so that its face is seen from above.
 class LeanFromCamera : public Engine::Component
 {
 public:

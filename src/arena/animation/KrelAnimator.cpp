@@ -192,7 +192,7 @@ void KrelAnimator::FreezeAnimation()
     isFrozen = true;
 }
 
-// Loads a move that plays on the unit itself until it is aimed.
+// Loads a move. It plays on the unit itself unless it gets other targets.
 Move* KrelAnimator::LoadMove(std::string_view id)
 {
     Move* move = FXManager::Instance().LoadMove(id, Object());
