@@ -49,7 +49,8 @@ public:
     bool IsActive(std::string_view id, const Engine::SceneObject& target) const { return FindActive(id, target); }
     bool DoesFXExist(std::string_view id);
 
-    // Loads the template until the next scene, reads its events, and loads the sounds, effects and projectiles it uses.
+    // Keeps the template loaded until the next scene, reads its events, and loads the sounds, effects and projectiles
+    // it uses.
     void PreloadFX(std::string_view id);
     Move* PreloadMove(std::string_view id); // the template's own component, or null
     void PreloadProjectile(std::string_view id);
@@ -96,7 +97,7 @@ private:
 
     struct ActiveFX
     {
-        Engine::Handle<FX> effect; // cleared first; the entry itself is removed after the next pass
+        Engine::Handle<FX> effect; // cleared when the effect ends; the entry is removed after the next pass
         std::string id;
         int targetId = 0; // the id of its target; 0 once another effect may take its place
     };

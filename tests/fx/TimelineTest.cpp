@@ -8,7 +8,7 @@
 
 using namespace Engine;
 
-// Notes its hooks.
+// Notes the calls of its hooks.
 struct ProbeEvent final : FXEvent
 {
     static inline std::string calls;
@@ -94,7 +94,7 @@ TEST_F(Timeline, TrackDataIsReadLeniently)
     EXPECT_TRUE(track.eventList.empty());
     EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
 
-    // What our own templates write as a list is checked when it is packed.
+    // Events that a template writes as a list are checked when it is packed.
     EXPECT_THROW(DefineEffect("ec_a", 1, R"({"type_name": "FXHitTrack", "events": [{"eventId": "FXHit"}]})"),
                  TemplateError);
     EXPECT_THROW(

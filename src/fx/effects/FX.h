@@ -1,6 +1,7 @@
 #pragma once
-// An effect that stands alone: a hit, a burst on a screen. FXManager advances it. An FX that doesn't loop ends when its
-// length is over and its particles are gone; its object is then destroyed or goes back to the pool.
+// An effect that is neither a move nor a projectile: a hit, a burst on a screen. FXManager advances it. An FX that
+// doesn't loop ends when its length is over and its particles are gone; its object is then destroyed or goes back to
+// the pool.
 
 #include "fx/effects/FXBase.h"
 

@@ -42,7 +42,7 @@ struct ProjectileAim
     bool useImpactRadius = false;
 
     // No value if nothing can be launched. The area is "target", "Object_Root", "Target_Radius" or anything else. The
-    // offset is subtracted from the point, in the space of the object on which that is measured.
+    // offset is subtracted from the point, in the space of the object to which the point belongs.
     static std::optional<ProjectileAim> Find(const Scene& scene, std::string_view area, const glm::vec3& offset,
                                              ProjectileImpactBone impactBone);
 
