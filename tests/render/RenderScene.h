@@ -1,5 +1,5 @@
 #pragma once
-// A world for tests of the render layer, which puts all that is global back afterwards.
+// A world for tests of the render layer, which restores all global state afterwards.
 
 #include "engine/device/Input.h"
 #include "engine/device/Preferences.h"

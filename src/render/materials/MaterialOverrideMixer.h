@@ -71,7 +71,7 @@ private:
 
     int teamIndex = 0;
     float opacity = 1;
-    std::vector<Engine::AssetRef<Engine::Material>> opaqueMaterials; // its own ones, while it is transparent
+    std::vector<Engine::AssetRef<Engine::Material>> opaqueMaterials; // the renderer's own, while it is transparent
     glm::vec2 uvSpeed{0, 0};
     std::vector<Registration> registry; // the oldest first
     std::optional<Registration> fading;

@@ -28,7 +28,7 @@ public:
     bool enableVignette = true;
     bool enableDistortion = false;
 
-    float threshold = 0.25f; // only colours that are brighter than this bloom
+    float threshold = 0.25f; // only colours above this brightness bloom
     float intensity = 0.75f;
     float blurSize = 1;
     int blurIterations = 2;

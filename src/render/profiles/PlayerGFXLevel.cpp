@@ -51,7 +51,7 @@ void PlayerGFXLevel::Apply()
 
     if (ResolutionManager* resolution = ResolutionManager::Existing()) {
         const int width = manager->activeProfile->ScreenWidth();
-        resolution->OriginalResolution(); // a cap that asks for nothing mustn't leave an earlier one in force
+        resolution->OriginalResolution(); // a width of 0 sets no cap, and mustn't leave an earlier one
         resolution->CapResolution(static_cast<float>(width));
     }
     manager->ApplyActiveProfile();
