@@ -1,6 +1,6 @@
 #pragma once
-// The shake of the battle camera, on the rig, which adds its offset to the camera's position. It wanders from one
-// random point to the next, each nearer than the last, and goes by real time, so a pause doesn't hold it.
+// The shake of the battle camera, on the rig, which adds its offset to the camera's position. The offset moves from one
+// random point to the next, each nearer than the last. It follows real time, so it goes on during a pause.
 
 #include "engine/Math.h"
 #include "engine/scene/Component.h"
@@ -12,7 +12,7 @@ public:
     bool squarePercent = false;   // whether the camera speeds up on its way to each point
     bool returnToCentre = false;  // whether each cycle goes out and back; it then counts as two
     bool decayTime = true;        // whether cycles grow shorter as the shake dies away
-    float decayTimeFactor = 0.1f; // how much of the decay shortens them
+    float decayTimeFactor = 0.1f; // how strongly the decay shortens them
     float timeScale = 1;          // a factor on the length of a cycle
 
     // Starts a new shake. A cycle takes 12 / shakeSpeed seconds, and there is at least one. Each cycle has `decay`

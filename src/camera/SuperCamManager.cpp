@@ -115,7 +115,7 @@ void SuperCamManager::Finish()
     time = 0;
     isPlaying = false;
     MarkComplete();
-    if (!isPlaying && idle) // unless the completion has started another one
+    if (!isPlaying && idle) // unless the completion has started another sequence
         Play(*idle.Get(), {});
     if (finished != current && finished != idle)
         SuperCamUtility::CleanUpSequence(finished.Get());

@@ -19,7 +19,7 @@ float ShareOf(float part, float other)
     return part + other == 0 ? 0 : part / (part + other);
 }
 
-// An automatic handle that spans between a fifth and a third of the gap, which is negative to the left.
+// Makes an automatic handle that spans between a fifth and a third of the gap. The gap is negative for a left handle.
 glm::vec3 FitHandle(const glm::vec3& handle, float gap)
 {
     const float share = gap == 0 ? 0 : std::clamp(handle.x / gap, SHORTEST_AUTO_HANDLE, LONGEST_HANDLE);
