@@ -23,7 +23,7 @@ struct MarkDetail
     int strokeSteps; // along a stroke
     int strokeSides; // across it
     float lift;      // above the head, as a share of its size: coarser patches sag more between their points
-    float eyeLayer;  // between the layers of an eye, in its radius
+    float eyeLayer;  // between the layers of an eye, as a share of its radius
 };
 
 constexpr MarkDetail MARK_DETAILS[] = {
@@ -237,7 +237,7 @@ private:
         return finish->ColourAt(point, extent);
     }
 
-    // The piece of a circle above a slanted line.
+    // The outline of a lid: the piece of a circle above a slanted line.
     Outline Lid(float edge, float nose, float radius) const
     {
         const float opening = std::acos(std::clamp(edge / radius, -1.f, 1.f));

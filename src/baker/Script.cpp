@@ -61,7 +61,7 @@ struct Expansion
 
             if (statement.Word(0) == "let") {
                 statement.ExpectEnd(3);
-                values.emplace(statement.Word(1), statement.Word(2)); // the first value holds
+                values.emplace(statement.Word(1), statement.Word(2)); // a value that the name has already stays
                 declared.insert(statement.Word(1));
             } else if (statement.Word(0) == "use") {
                 statement.ExpectEnd(2);
