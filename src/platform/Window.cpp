@@ -245,7 +245,8 @@ void Window::EndFrame()
             world.SetPaused(false);
     }
 
-    // Not every display makes the swap wait, so frames are limited here too. A late frame isn't made up for.
+    // Not every display makes the swap wait, so frames are limited here too. After a late frame, the next one isn't
+    // shortened.
     SDL_DisplayMode display{};
     if (Screen::targetFrameRate <= 0)
         SDL_GetWindowDisplayMode(window, &display);
