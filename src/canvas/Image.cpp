@@ -77,7 +77,7 @@ void KeepWithin(QuadMesh& mesh, const Rect& area)
 
 void AddTiles(QuadMesh& mesh, const Sprite& sprite, const Rect& area, float scale)
 {
-    constexpr float MOST_IN_LINE = 100; // if more were needed, the tiles grow instead
+    constexpr float MOST_IN_LINE = 100; // if a row or column needed more tiles, they grow instead
     const glm::vec2 tile = glm::max(sprite.Size() * scale, area.Size() / MOST_IN_LINE);
     const glm::ivec2 count = glm::ceil(area.Size() / tile);
     for (int row = 0; row < count.y; row++) {
@@ -96,7 +96,7 @@ Rect FilledPart(const Rect& area, Axis axis, bool fromFarEdge, float amount)
     return Rect::Between(min, max);
 }
 
-// Replaces the mesh's one quad by the eighths of a turn that the amount covers.
+// Replaces the mesh's one quad by a piece for each eighth of a turn that the amount covers.
 void CutToSector(QuadMesh& mesh, FillOrigin origin, bool clockwise, float amount)
 {
     const Quad whole = mesh.quads.back();

@@ -7,7 +7,7 @@ using namespace Engine;
 
 namespace {
 
-// Like a text: one line of 10 units, broken when it has less room.
+// Like a text: a line that is 10 units high, and breaks when it has too little room.
 struct Wrapping : Graphic, ILayoutSource
 {
     float length = 0;

@@ -29,7 +29,7 @@ public:
     float elasticity = 0.1f; // about the seconds in which the content springs back
     bool inertia = true;
     float deceleration = 0.135f; // the part of the velocity that is left after a second
-    float wheelStep = 60;        // canvas units for each notch; 0 for pages
+    float wheelStep = 60;        // canvas units for each notch; 0 ignores the wheel, as pages do
 
     glm::vec2 velocity{0}; // of the content, in canvas units each second
 

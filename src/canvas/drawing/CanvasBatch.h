@@ -2,9 +2,9 @@
 // The one mesh of a root canvas and the draw calls into which it falls. Lives as long as its canvas, and allocates
 // nothing once its lists have grown.
 //
-// A draw call has one texture, since every further one would cost each pixel on a software driver. Calls are few all
-// the same: quads join an earlier call with their texture whenever nothing that is drawn in between lies under them. So
-// a grid of cards takes as many calls as one card.
+// A draw call has one texture, since on a software driver every further texture would cost time for each pixel. Calls
+// are few all the same: quads join an earlier call with their texture whenever nothing that is drawn in between lies
+// under them. So a grid of cards takes as many calls as one card.
 //
 // A graphic that changes within the place it had is rewritten where it stands. After any other change, the mesh is put
 // together anew from the quads that the graphics keep.

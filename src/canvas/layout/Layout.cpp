@@ -89,7 +89,8 @@ void Layout::MarkDirty(RectTransform& rect)
 
 void Layout::NoteResized(RectTransform& rect, bool widthChanged)
 {
-    // The running layout comes to its own rectangles anyway. Only a width that depends on a height comes too late.
+    // The running layout comes to its own rectangles anyway. But a width that follows from a height changes after all
+    // widths are done, and needs another layout.
     const bool isOwn = runningLayout && (&rect == runningLayout || IsMember(rect));
     const std::optional<float> width = AspectLength(rect, HORIZONTAL);
     const bool widthIsStale =

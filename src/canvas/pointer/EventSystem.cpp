@@ -139,7 +139,7 @@ void EventSystem::Press(int finger, glm::vec2 position)
     event.pointerId = finger;
     event.position = event.pressPosition = position;
     if (IsEcho(position)) {
-        event.dragTarget = FindHandler<IDragHandler>(ObjectAt(position)); // the player means to drag
+        event.dragTarget = FindHandler<IDragHandler>(ObjectAt(position)); // no tap, but it may begin a drag
         return;
     }
     event.eligibleForClick = true;

@@ -22,8 +22,8 @@ public:
     // The topmost graphic of all canvases that takes hits at this pixel, or null.
     static Graphic* HitTest(glm::vec2 pixel);
 
-    // Whether a press here would be the second of a double tap, and meets something else than the first: what lay behind
-    // a closed popup, or a button of one that has just opened. Such a press may begin a drag, but is no tap.
+    // Whether a press here would be the second of a double tap, and meets something else than the first: what lay
+    // behind a closed popup, or a button of one that has just opened. Such a press may begin a drag, but is no tap.
     bool IsEcho(glm::vec2 pixel) const;
 
     SceneObject* Selected() const { return selected.Get(); }
@@ -65,7 +65,7 @@ private:
     {
         Handle<SceneObject> target;
         glm::vec2 position{0};
-        double time = -1; // real time; below 0 if there was none
+        double time = -1; // real time; below 0 if there was no click
     };
 
     void OnFrame();

@@ -39,7 +39,7 @@ public:
     virtual void OnPointerDown(PointerEvent& event) = 0;
 };
 
-// Goes to the object that got the down, wherever the pointer is by then.
+// The up event goes to the object that got the down event, wherever the pointer is by then.
 class IPointerUpHandler
 {
 public:

@@ -33,7 +33,7 @@ void TextLayout::Shape(StyledText styled, const FontChoice& fonts)
     FindCharacters();
     FindDirections();
 
-    // A run is as long as font, direction and span stay the same.
+    // Shapes the text in runs of characters that share font, direction and span.
     const std::u16string_view all = text.characters;
     const Font* main = fonts.MainFor(all);
     const Font* runFont = nullptr;
