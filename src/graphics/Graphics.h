@@ -46,7 +46,7 @@ public:
 
     // If true, the world's frames only count their draws. For tests that play fast and look seldom.
     static inline bool skipsFrames = false;
-    static void KeepNextFrame(); // draws the next frame in any case, for whoever captures it
+    static void KeepNextFrame(); // draws the next frame even while frames are skipped, to capture it
 
     static DrawCounts Counts(); // draws and triangles since the last frame's cameras began
 

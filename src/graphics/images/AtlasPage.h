@@ -23,8 +23,8 @@ public:
     // Hands over the picture from the top down, a few rows at a time. Logs and stops where the page is damaged.
     void Unpack(const std::function<void(const Picture& band, int top)>& take) const;
 
-    // Frees the driver's memory of all loaded pages; those that are drawn again come back by themselves. That takes a
-    // few frames' time, so it is for when the screen is covered.
+    // Frees the driver's memory of all loaded pages; those that are drawn again come back by themselves. Unpacking them
+    // again takes a few frames, so call this while the screen is covered.
     static void EvictAll();
 
 private:

@@ -18,7 +18,7 @@ enum class TextureFilter
 {
     POINT,
     BILINEAR,
-    TRILINEAR, // with mipmaps: for what is shown much smaller than it is
+    TRILINEAR, // with mipmaps: for textures that are shown much smaller than they are
     ATLAS,     // the nearer of two mipmaps, which is cheaper and keeps neighbours apart
 };
 
