@@ -10,7 +10,7 @@ namespace Engine {
 
 namespace {
 
-// Sorted, the highest priority first.
+// Sorted by priority, the highest first.
 std::list<AnimatedProperty>& RegisteredProperties()
 {
     static std::list<AnimatedProperty> properties;

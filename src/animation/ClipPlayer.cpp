@@ -30,7 +30,7 @@ std::deque<ClipState>& ClipPlayer::Entries() const
         for (const auto& [name, entry] : named)
             entries->push_back(MakeEntry(entry.Shared(), name));
     }
-    // Code may set another default clip at any time.
+    // Checked at every call, since code may set another default clip at any time.
     if (const Clip* usual = clip.Get())
         if (std::ranges::none_of(*entries, [usual](const ClipState& state) { return state.clip.get() == usual; }))
             entries->push_back(MakeEntry(clip.Shared(), {}));

@@ -26,7 +26,7 @@ constexpr int NameHash(std::string_view name)
 
 struct AnimatorStateInfo
 {
-    std::string_view name;    // lasts as long as the controller
+    std::string_view name;    // valid as long as the controller lives
     float length = 0;         // seconds of its clip
     float normalizedTime = 0; // how often the clip has played; goes on beyond 1
     bool loops = false;
