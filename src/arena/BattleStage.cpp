@@ -110,7 +110,7 @@ Engine::Wait EndLoadingStep()
     return Engine::NextFrame();
 }
 
-// When the match is over no tick comes any more, so effects that went by ticks finish by frames.
+// When the match is over no tick comes any more, so effects that advanced with the ticks now advance with the frames.
 void HandEffectsToTheFrame()
 {
     for (const Engine::SceneObject* root : Engine::World::Instance().Roots()) {

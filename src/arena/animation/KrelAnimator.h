@@ -96,7 +96,7 @@ public:
     Engine::Handle<Engine::SceneObject> rotateObjectOnTarget; // aims at the target; none: "cannonbase" does
     Engine::Handle<Engine::SceneObject> rotationObject;       // spins all the time; the unit then turns to nobody
     float rotationDelay = 0;                                  // seconds without a target until the turret turns back
-    float rotationSpeed = 1;                                  // turret: a factor; rotationObject: turns a second
+    float rotationSpeed = 1; // for the turret a factor, for rotationObject full turns in a second
 
     std::vector<Engine::AssetRef<Engine::AnimatorController>> overrideControllers; // by the unit's place in its horde
 
