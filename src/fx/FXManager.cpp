@@ -81,7 +81,7 @@ void FXManager::RefreshDatabase()
 
 bool FXManager::DoesFXExist(std::string_view id)
 {
-    if (fxDB.empty()) // the manager may be older than the bundle
+    if (fxDB.empty()) // the bundle may have been loaded after the manager was made
         RefreshDatabase();
     return fxDB.contains(NormalId(id));
 }

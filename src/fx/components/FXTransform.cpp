@@ -17,7 +17,7 @@ glm::vec3 WithAxes(const glm::vec3& vector, const glm::vec3& other, bool x, bool
     return {x ? other.x : vector.x, y ? other.y : vector.y, z ? other.z : vector.z};
 }
 
-// Unlike std::clamp, for any upper end.
+// Unlike std::clamp, this also takes an upper end below 0.
 float ClampFromZero(float value, float upperEnd)
 {
     return value < 0 ? 0 : std::min(value, upperEnd);

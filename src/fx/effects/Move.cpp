@@ -37,7 +37,7 @@ Engine::Routine Move::PlayDelayed(int fixedSteps)
 
 void Move::UpdateState(float dt)
 {
-    // Outside the game no animator poses the unit.
+    // Outside the game no animator poses the unit, so the move does it.
     if ((FXGlobals::isAuthoring || !Setup::fromMenu) && targetAnim && targetEntity)
         targetAnim.Get()->Sample(*targetEntity.Get(), currentTime);
     if (currentState != FXState::IDLE)

@@ -13,7 +13,7 @@ void FXPropController::OnCreate()
         Destroy();
 }
 
-// The slot's renderer, if it has one that isn't as the slot wants it.
+// The slot's renderer if it must still be switched on or off; null if there is nothing to do.
 Renderer* FXPropController::RendererThatLags(FXPropState& slot)
 {
     const SceneObject* object = slot.propTransform.Get();

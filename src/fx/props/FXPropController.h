@@ -14,7 +14,7 @@ public:
         bool propEnable = true;       // whether it is shown; the renderer follows in the next update
         bool propChildUpdate = false; // whether the renderers below it follow as well
 
-        // The renderer, which is found at the first update.
+        // The renderers on and below the object. They are found at the first update.
         Engine::Handle<Engine::Renderer> RendererMain;
         std::vector<Engine::Handle<Engine::Renderer>> childRenderer;
 

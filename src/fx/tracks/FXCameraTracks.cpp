@@ -73,7 +73,7 @@ SuperCamSequence* FXCameraModifierTrack::LoadSequence(const std::string& name)
     if (!sequence || Setup::fromMenu)
         return sequence;
 
-    // In a preview no sequence is running that it could blend from.
+    // In a preview no other sequence is running, so this one blends from and into the idle sequence.
     const auto idleName = GetCurrentCategory() == CamCategories::PVE ? SuperCamManager::DEFAULT_IDLE_SEQUENCE
                                                                      : SuperCamManager::PVP_IDLE_SEQUENCE;
     if (SuperCamSequence* idle = SuperCamUtility::LoadAndCreateSequence(idleName, container))

@@ -40,7 +40,7 @@ void FXDynamicLightTrack::Initialize()
     light->ResetTimers();
     light->currentIntensity = 0;
 
-    // A light from the pool may have lost its slot to a newer one while it waited.
+    // A light from the pool may have lost its slot to a newer one while it waited, so it asks for a slot again.
     if (light->lightBucket == PointLightBucket::NONE) {
         light->hasBeenSetup = false;
         light->Setup();
