@@ -41,7 +41,7 @@ void MaterialOverrideMixer::SetTeamIndex(int team)
     teamIndex = team;
     needsDefaultBlock = true;
 
-    // A unit that comes late in a frame mustn't show in the wrong colour until the next.
+    // Sets the colour at once, or a unit that comes late in a frame would show the wrong one until the next.
     if (Renderer* renderer = thisRenderer ? thisRenderer.Get() : Object().Get<Renderer>(); renderer && IsEnabled())
         renderer->properties.SetFloat("_TeamIndex", static_cast<float>(team));
 }

@@ -44,7 +44,7 @@ Routine PerformanceStats::Measure()
         const int ticks = AISystem::GetTotalFixedUpdateCount();
         co_await RealSeconds(SAMPLE_SECONDS);
 
-        // The count of ticks begins again with each match.
+        // The count of ticks begins again with each match, so the difference may be below 0.
         if (!std::exchange(discardPartialResults, false))
             Judge(Clock::Instance().RealTime() - start, static_cast<double>(Clock::Instance().FrameCount() - frames),
                   std::max(AISystem::GetTotalFixedUpdateCount() - ticks, 0));

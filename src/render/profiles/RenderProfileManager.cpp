@@ -122,7 +122,8 @@ void RenderProfileManager::ApplyActiveProfile()
     activeProfile->SetupVsync();
 }
 
-// Adding a scene keeps the group that is there already, since Find sees no group that low detail has hidden.
+// When a scene was only added and Find returns nothing, the known group stays: it may be there, but hidden at low
+// detail.
 void RenderProfileManager::OnSceneLoaded(const std::string&, SceneMode mode)
 {
     if (SceneObject* found = World::Instance().Find("Alphas"); found || mode == SceneMode::REPLACE)
