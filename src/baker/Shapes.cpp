@@ -150,7 +150,7 @@ public:
         return {x, y, z};
     }
 
-    // All that are left, as points of so many numbers.
+    // Takes all numbers that are left, as points of `width` numbers each.
     std::vector<vec4> TakePoints(int width)
     {
         std::vector<vec4> points(left.size() / width, vec4(0));
