@@ -1,7 +1,7 @@
 #pragma once
-// Spins and slides its object for as long as it is enabled, for the scenery of other games; clips and RotateTween
-// (render/tools/RotateTween.h) move that of this one. Both motions are on by default, so an object that shall only spin
-// needs `useTranslation: false`.
+// Spins and slides its object for as long as it is enabled, for the scenery of other games; in this game clips and
+// RotateTween (render/tools/RotateTween.h) move the scenery. Both motions are on by default, so an object that shall
+// only spin needs `useTranslation: false`.
 
 #include "animation/Curve.h"
 #include "engine/scene/Codecs.h"

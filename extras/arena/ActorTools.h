@@ -1,5 +1,5 @@
 #pragma once
-// Small questions about units in a battle's picture, and about its levels, that only other games of the house ask.
+// Helpers for the units and levels in a battle's picture that only other games of the house use.
 
 #include "arena/levels/LevelInfoList.h"
 #include "engine/scene/SceneObject.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Objects whose end counts for a side, for the house's other games, whose battles a scene sets up by itself. In this
-// game the simulation keeps the score.
+// Counts the destroyed objectives of each side, for other games of the house, whose scenes set up battles by
+// themselves. In this game the simulation keeps the score.
 
 #include "battle/game/KrelPlayer.h"
 #include "engine/scene/Singleton.h"
@@ -43,10 +43,10 @@ class KrelObjectivesManager : public Engine::Singleton<KrelObjectivesManager>
 public:
     Engine::Listeners<PlayerTags> onObjectivesComplete; // a side has lost its primary objective; not in a sandbox
     std::vector<Engine::Handle<KrelGameObjective>> activeObjectives;
-    int playerScore = 0; // completed objectives, by their owner
+    int playerScore = 0; // the player's own objectives that were completed
     int opponentScore = 0;
 
-    // The player's king tower and two side towers, then the opponent's. Those that are gone are skipped.
+    // `towers` has the player's king tower and two side towers, then the opponent's. Those that are gone are skipped.
     void Init(const std::vector<Engine::Handle<Engine::SceneObject>>& towers,
               const Engine::Listener<PlayerTags>& onComplete);
 

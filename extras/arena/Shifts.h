@@ -12,14 +12,14 @@ class ShiftBase : public Engine::Component
 {
 public:
     bool playOnStart = false;
-    float lifetime = 1; // seconds of one way
+    float lifetime = 1; // seconds of one pass
     bool destroyAtLifetimeEnd = false;
-    bool convertToScreenSpace = false; // distances are divided by ShiftRoot's scale, and count in the world
+    bool convertToScreenSpace = false; // ShiftPosition takes `delta` in canvas units, and moves the object in the world
     bool loop = false;
     bool pingPong = false;
 
     void Activate();
-    void Deactivate(); // ends this way; the next one, if there is one, begins
+    void Deactivate(); // ends the current pass, and begins the next if there is one
     bool IsPlaying() const { return isPlaying; }
     float Progress() const { return progress; }
 
@@ -36,7 +36,7 @@ public:
     }
 
 protected:
-    virtual void Init() {} // called once, before the first way
+    virtual void Init() {} // called once, before the first pass
     virtual void UpdateAction() {}
 
 private:
@@ -90,7 +90,7 @@ private:
     void UpdateAction() override;
 };
 
-// On a canvas: tells the shifts how many of its units make one of the world.
+// On a canvas: tells the shifts how many canvas units make a world unit.
 class ShiftRoot : public Engine::Component
 {
 public:

@@ -5,9 +5,9 @@
 
 namespace Krel {
 
-// For a tower whose base and platform are meshes of their own with one material: the last base shows them all, and the
-// other parts' renderers are switched off. The parts of a "_king" are named "*_base*" and "*_platform*", those of other
-// towers "towerbase_pirate" and "towerbase_platform". Nothing happens without a base.
+// Merges the meshes of a tower's bases and platforms, which share one material, into the last base, and switches the
+// other renderers off. The parts of a "_king" are named "*_base*" and "*_platform*", those of other towers
+// "towerbase_pirate" and "towerbase_platform". Does nothing without a base.
 void MergeTowers(Engine::SceneObject& tower);
 
 } // namespace Krel

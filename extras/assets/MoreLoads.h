@@ -1,13 +1,13 @@
 #pragma once
-// Two more ways to load. For platforms that keep their music as single files beside the bundles, and for games that use
-// a bundle whole. This one asks AssetManager for each asset by its id.
+// Two more ways to load, for platforms that keep their music as single files beside the bundles, and for games that
+// load whole bundles. This game asks AssetManager for each asset by its id.
 
 #include "assets/AssetManager.h"
 
 namespace Tzor {
 
-// A file beside the bundles, of any ending that has a loader. The asset is named like the file, and null if it is
-// missing or can't be read. The routine is to be started on the manager.
+// Loads a file beside the bundles, with any ending that has a loader. The asset is named like the file, and null if the
+// file is missing or can't be read. Start the routine on the manager.
 Engine::Routine LoadStreamingFileAsync(std::string name, AssetManager::AssetCallback callback);
 
 // Registers each asset of the bundle under its name, not its id.

@@ -1,6 +1,6 @@
 #pragma once
 // Leads from an object back to the template that it was made from: both carry the same GUID. For games whose scenes
-// keep such references; the templates of this one are known by their ids.
+// keep such references; this game finds templates by their ids.
 
 #include "engine/scene/Component.h"
 

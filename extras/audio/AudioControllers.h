@@ -1,11 +1,11 @@
 #pragma once
 // Components by which templates make sound: their clips' events and their controls call the methods by name. For games
-// whose art brings its own sound; here effects sound by their tracks, and buttons and windows by the keys of their
-// banks.
+// whose art brings its own sound; in this game effects have tracks with sounds, and buttons and windows name theirs by
+// keys of audio banks.
 
 #include "audio/AudioManager.h"
 
-// An actor's own sound. Nothing refuses or throttles it, and each call starts it anew.
+// An actor's own sound. Each call starts it anew; AudioManager's limits on repeated sounds don't apply.
 class ActorAudioController : public Engine::Component
 {
 public:

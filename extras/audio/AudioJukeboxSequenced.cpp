@@ -62,7 +62,7 @@ const AudioJukeboxSequenced::AudioJukeboxSequenceNode* AudioJukeboxSequenced::Cu
     return index >= 0 && index < std::ssize(audioJukeboxSequenceNodes) ? &audioJukeboxSequenceNodes[index] : nullptr;
 }
 
-// The number of nodes if none follows.
+// Returns the number of nodes if none follows.
 int AudioJukeboxSequenced::NodeAfter(int index) const
 {
     const auto count = static_cast<int>(audioJukeboxSequenceNodes.size());

@@ -1,6 +1,6 @@
 #pragma once
-// Plays a list of events once, from its start on. For scenes of other games; this one chooses its next music while it
-// plays.
+// Plays a list of events once, from its start on. For scenes of other games; this game chooses each piece of music when
+// it is needed.
 
 #include "audio/AudioJukebox.h"
 #include "foundation/time/Timer.h"

@@ -19,7 +19,7 @@ private:
     void Show(size_t match);
 
     std::vector<std::string> cachedMatches;
-    size_t index = 0; // of the one that is shown
+    size_t index = 0; // of the match that is shown
 };
 
 } // namespace Krel

@@ -1,6 +1,6 @@
 #pragma once
-// Rattles any object for a while, by game time, and leaves it where it was. For templates whose clips call ApplyShake;
-// this game shakes only the battle's camera (camera/Shake.h).
+// Shakes any object for a while, by game time, and then puts it back in its place. For templates whose clips call
+// ApplyShake; this game shakes only the battle's camera (camera/Shake.h).
 
 #include "engine/scene/Codecs.h"
 #include "engine/scene/Component.h"

@@ -10,7 +10,7 @@ void SuperCamUtility::ToggleLensFlare(bool active)
     if (!flares)
         return;
     flares->SetEnabled(active);
-    // Flares that the game's own camera draws have no camera to switch.
+    // The battle's own camera stays on if it draws the flares itself.
     if (flares->flareCamera && flares->flareCamera.Get() != rig->Cam())
         flares->flareCamera.Get()->SetEnabled(active);
     if (active)

@@ -18,7 +18,7 @@ void SplineEditor::RemoveKey(int index)
 {
     if (!spline.ValidatePoint(index) || !IsKey(index))
         return;
-    // A key goes with both its handles; the first and the last key go with the two points on their inner side.
+    // A key is removed with both its handles, the first and the last key with the two points on their inner side.
     const int count = std::min(3, spline.ControlPointCount());
     const int first = std::clamp(index - 1, 0, spline.ControlPointCount() - count);
     spline.points.erase(spline.points.begin() + first, spline.points.begin() + first + count);

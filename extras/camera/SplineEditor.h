@@ -1,7 +1,7 @@
 #pragma once
-// What an editor of camera curves does to one spline: it moves and removes keys, finds the points under a cursor, and
-// draws the curve. Only such tools call it; the game plays what they leave behind. It works on the given spline, which
-// must outlive it:
+// The operations of an editor of camera curves on one spline: moving and removing keys, finding points under a cursor,
+// and drawing the curve. The game itself only plays splines. A SplineEditor works on the given spline, which must
+// outlive it:
 //
 //     SplineEditor(spline).RemoveKey(3);
 
@@ -42,7 +42,7 @@ glm::vec3 GetQuadraticFirstDerivative(const glm::vec3& p0, const glm::vec3& p1, 
 glm::vec3 GetCubicFirstDerivative(const glm::vec3& p0, const glm::vec3& p1, const glm::vec3& p2, const glm::vec3& p3,
                                   float t);
 
-// The vector with that y and the same slope. One that runs along the x axis stays on it.
+// The vector with the given y and the same slope. Its x is 0 if the original runs along the x axis.
 glm::vec3 GetClampedVectorY(const glm::vec3& vector, float y);
 
 float CubicEaseInOut(float t);

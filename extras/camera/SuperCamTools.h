@@ -1,7 +1,7 @@
 #pragma once
 // For an editor of camera sequences: it makes their objects and its own camera, finds sequences and targets, previews a
 // sequence on the rig, and draws the curves in the colours of SuperCamUISettings. Only such a tool calls these; the
-// game plays the templates that it saves. Whatever returns a pointer gives null for what is missing.
+// game plays the templates that it saves. Functions that return a pointer give null if nothing is found.
 
 #include "camera/SuperCamTarget.h"
 #include "camera/SuperCamUtility.h"
@@ -50,7 +50,7 @@ void UpdateCameraAtFrame(SuperCamController& rig, int frame, const SuperCamSeque
                          Targets opponents = {});
 void UpdateSimpleCamera(SuperCamController& rig, float normal, const SuperCamSequence* sequence); // only the position
 
-// Shows the first sequence below the rig at this time.
+// Poses the camera as the first sequence below the rig has it after `seconds`.
 void PreviewAtTime(SuperCamController& rig, float seconds, Targets players = {}, Targets opponents = {});
 
 // The box around the curves: from time 0 to the duration, and over the values of all keys.

@@ -1,6 +1,6 @@
 #pragma once
-// Knows the tasks and weightings among the built-in resources, and finds them by their class. Loads them once, when it
-// is created; lives as long as its object. Made by the games that have any; see DynamicAI.h.
+// Loads the tasks and weightings of DynamicAI.h from the built-in resources when it is created, and finds them by their
+// class. Lives as long as its object. Only games that have such resources create it.
 
 #include "assets/AssetLibrary.h"
 #include "engine/scene/SceneObject.h"
@@ -21,7 +21,7 @@ struct AIConstants
 
 struct AIUtility
 {
-    // The T of every built-in template under the path that has one. Each of them keeps its template loaded.
+    // Returns the components of class T in the built-in templates under the path. Each keeps its template loaded.
     template <class T> static std::vector<std::shared_ptr<T>> Load(std::string_view path)
     {
         path.remove_suffix(path.ends_with('/'));
@@ -41,7 +41,7 @@ public:
     void LoadTasks();
     void LoadWeightings();
 
-    // The first that is a T, or null.
+    // Returns the first one of class T, or null.
     template <class T> T* GetTask() const { return First<T>(taskRepository); }
     template <class T> T* GetWeighting() const { return First<T>(weightingRepository); }
 

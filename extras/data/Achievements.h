@@ -6,8 +6,8 @@
 
 namespace Tzor::Client::Gamedata {
 
-// What the player has yet to achieve or to claim, in the order of the table. They see an achievement once those before
-// it are completed, or when all are to be shown.
+// The achievements that the player has yet to complete or to claim, in the order of the table. Without `showAll` an
+// achievement is left out until the one that it requires is completed.
 std::vector<Model::Achievement> GetDisplayAchievements(const GamedataWrapper& gamedata,
                                                        const std::vector<Model::Achievement>& records, bool showAll);
 std::vector<Model::Achievement> GetDisplayDailyQuests(const GamedataWrapper& gamedata, const Model::Quest& quest,

@@ -2,8 +2,8 @@
 // For other games of the house, whose heroes and enemies grow by these formulas; this game's units have theirs in the
 // simulation.
 //
-// How characters' values grow, how hard they hit, and what their tables refer to. A constant that is missing leaves the
-// formula's own value.
+// How characters' values grow, how hard they hit, and what their tables refer to. Missing constants have default
+// values.
 
 #include "extras/data/GameplayCommon.h"
 #include "model/gamedata/GamedataWrapper.h"
@@ -33,7 +33,7 @@ struct StatInfo
 
 StatInfo GetInfo(const StatData& stats, StatDataType type);
 std::vector<StatInfo> GetStatInfoList(const StatData& stats); // in the order of StatDataType
-// By the names that data has for them: "Luck", and "LuckBase" or "LuckMax". An unknown name has the values 0.
+// ValueOf takes the name of a stat ("Luck"), GetValue that of a column ("LuckBase", "LuckMax"). Unknown names give 0.
 StatInfo ValueOf(const StatData& stats, std::string_view name);
 int GetValue(const StatData& stats, std::string_view column);
 
@@ -53,7 +53,7 @@ int CalculateActorStatGrowth(const GamedataWrapper& gamedata, ClassTypes type, i
 int GetAdaptiveMultiplier(int enemyCount);
 int GetActorAttackFactor(const GamedataWrapper& gamedata, int sourceAttribute);
 int GetAbilityTargetFactor(const GamedataWrapper& gamedata, TargetTypes type);
-int CalculateEnemyAbilityMight(const GamedataWrapper& gamedata, int rarity); // 1 for common to 5 for legendary
+int CalculateEnemyAbilityMight(const GamedataWrapper& gamedata, int rarity); // rarity: 1 (common) to 5 (legendary)
 
 // Null if there is none.
 const EvolutionData* GetNextEvoData(const GamedataWrapper& gamedata, const EvolutionData& evolution);

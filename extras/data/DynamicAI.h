@@ -1,8 +1,9 @@
 #pragma once
-// Picks what to act on: a task looks at its source and at the interests around it, a weighting gives each interest 0 to
-// 100 by its schemes, and the result finds the interest that comes closest to what the caller is after.
+// Chooses the target of an action: a task collects the interests around its source, a weighting gives each interest a
+// weight from 0 to 100 by its schemes, and the result finds the interest whose weight is closest to the one that the
+// caller asks for.
 //
-// For other games of the house, which bring tasks and weightings with them as components of templates. This one has
+// For other games of the house, which bring tasks and weightings with them as components of templates. This game has
 // none: its units run programs, and its bot is part of the simulation. Main thread only.
 
 #include "engine/scene/Component.h"
@@ -48,7 +49,7 @@ public:
     }
 
 protected:
-    // The average of all schemes that apply, moved by a little chance, from 0 to 100. 0 if none applies.
+    // The average of all schemes that apply, varied a little at random, from 0 to 100. 0 if none applies.
     int EnumerateSchemes(const std::vector<const AISchemeBase*>& schemes, const AIInterestBase& source,
                          const AIInterestBase& interest) const;
 };
@@ -56,7 +57,7 @@ protected:
 class AITaskResultBase
 {
 public:
-    // A single interest weighs 100, whatever the weighting, which must outlive the result, thinks of it.
+    // A single interest always weighs 100. The weighting must outlive the result.
     AITaskResultBase(Interest source, const std::vector<Interest>& interests, const AIWeightingBase& weighting);
     virtual ~AITaskResultBase() = default;
 
@@ -66,7 +67,7 @@ public:
     // The interests' average weight, as the weighting judges them now.
     virtual int AverageWeighting() const;
 
-    // The last of those whose weight is closest to the target; null if that is no T.
+    // The interest whose weight is closest to the target, and the last of several. Null if it is no T.
     template <class T> std::shared_ptr<T> GetClosestInterest(int targetWeight) const
     {
         return std::dynamic_pointer_cast<T>(ClosestInterest(targetWeight));

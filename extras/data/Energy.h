@@ -8,7 +8,7 @@ namespace Tzor::Client::Model {
 // The time is the server's, in UTC seconds.
 EnergyInfo GetPvpEnergy(const UserStat& stat);
 EnergyInfo GetPveEnergy(const UserStat& stat);
-int GetFreeEnergyAvailable(const EnergyInfo& energy, double now); // what has refilled, without the extra
+int GetFreeEnergyAvailable(const EnergyInfo& energy, double now); // the refilled points, without the extra ones
 int GetEnergyLeft(const EnergyInfo& energy, double now);
 double GetTimeForNextEnergyPoint(const EnergyInfo& energy, double now); // seconds; 0 when full
 

@@ -1,6 +1,6 @@
 #pragma once
-// The kinds of characters, abilities and their effects that game data and screens tell apart. Those that are columns of
-// a table stand with its rows.
+// The kinds of characters, abilities and their effects that game data and screens tell apart. The kinds that are
+// columns of a table are in model/gamedata/Characters.h.
 
 #include "model/gamedata/Characters.h"
 #include "simulation/data/GameplayCommon.h"

@@ -6,7 +6,7 @@
 
 namespace Tzor::Client::Gamedata {
 
-int GetCommonGemQuantity(const GemData& gem); // how many gems of the first tier it takes
+int GetCommonGemQuantity(const GemData& gem); // how many gems of the first tier it takes to make this gem
 std::string GetStatsText(const GemData& gem); // a line for each value that isn't 0
 
 void UpdateGemNotifications(const Krel::InventoryManager& inventory); // a badge for each gem that can be crafted

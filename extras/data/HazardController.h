@@ -1,7 +1,7 @@
 #pragma once
 // For other games of the house: this one's battles have no hazards.
 //
-// Counts how often a hazard of a battle has struck. The hazard's row lives at least as long.
+// Counts how often a hazard of a battle has struck. The hazard's row must outlive the controller.
 
 #include "model/gamedata/Characters.h"
 

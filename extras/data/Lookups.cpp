@@ -74,7 +74,7 @@ struct NamedType
 };
 
 constexpr NamedType ALL_TYPES[] = {
-    {Types::SOFT_CURRENCY, "SoftCurrency"}, // first, since it stands for what is no type
+    {Types::SOFT_CURRENCY, "SoftCurrency"}, // first, since unknown numbers count as this type
     {Types::NONE, "Null"},
     {Types::CHEST, "Chest"},
     {Types::ABILITY, "Ability"},

@@ -22,10 +22,10 @@ template <class T> std::vector<const T*> GetDataByIds(const BaseGameData<T>& tab
 }
 
 std::vector<const CardModel*> GetCardsByType(const GamedataWrapper& gamedata, GameplayCommon::CardTypes type);
-const GuildExperienceData* FindGuildLevelByXP(const GamedataWrapper& gamedata, int xp); // the level that still lacks xp
+const GuildExperienceData* FindGuildLevelByXP(const GamedataWrapper& gamedata, int xp); // first with expTotal >= xp
 std::vector<std::string> GetRoomIds(const GamedataWrapper& gamedata, std::string_view userId); // of all chat rooms
 
-// None if the catalogue says nothing, or nothing readable.
+// nullopt if the product lists no contents or unreadable ones.
 std::optional<std::vector<ProductContents>> GetProductContents(const CatalogData& product);
 
 // In the player's language: the name and the description of the box, and the description of the product itself.

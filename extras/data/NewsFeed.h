@@ -10,7 +10,7 @@ namespace Tzor::Client::Model {
 // Reads the built-in resource "news" and gives its items their badges. None if it is missing or unreadable.
 std::optional<NewsFeed> GetNewsFeed();
 
-// Each item that has no badge yet gets one. An empty list removes all badges of news; no list changes nothing.
+// Each item that has no badge yet gets one. An empty list removes all badges of news; nullopt changes nothing.
 void StoreNewsNotifications(const std::optional<std::vector<NewsData>>& news);
 
 } // namespace Tzor::Client::Model

@@ -1,6 +1,6 @@
 #pragma once
-// Between red, green and blue and hue, saturation and value, all from 0 to 1, for other games of the
-// house. Any thread.
+// Converts between red, green and blue and hue, saturation and value, all from 0 to 1. For other games of the house.
+// Any thread.
 
 namespace Tzor::Trevane {
 

@@ -7,7 +7,7 @@
 
 namespace Tzor::Trevane::CompressionHelper {
 
-// Each piece is a gzip stream of its own; one after the other they are one file.
+// Each piece becomes a gzip stream of its own, since a gzip file may consist of several.
 bool Compress(const std::filesystem::path& source, const std::filesystem::path& destination)
 {
     std::error_code error;

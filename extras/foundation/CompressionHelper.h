@@ -25,7 +25,7 @@ template <class T> std::optional<T> DecompressObject(std::string_view bytes)
     }
 }
 
-// Packs the file and then deletes it. On failure it stays, and a part of the destination may lie there.
+// Packs the file and then deletes it. On failure the source stays, and an incomplete destination may be left.
 bool Compress(const std::filesystem::path& source, const std::filesystem::path& destination);
 
 void CopyTo(std::istream& source, std::ostream& destination);

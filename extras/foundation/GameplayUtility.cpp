@@ -63,7 +63,7 @@ Engine::RoutineHandle GameplayUtility::Delay(Engine::Component* host, Engine::Wa
 static Engine::Routine CallAgainAndAgain(double duration, double interval, std::function<void()> callback,
                                          std::function<void()> complete)
 {
-    constexpr double SHORTEST = 0.001; // an interval of 0 would never let go
+    constexpr double SHORTEST = 0.001; // an interval of 0 would loop forever
     for (double passed = 0; passed < duration; passed += std::max(interval, SHORTEST)) {
         callback();
         co_await Engine::Seconds(std::min(std::max(interval, SHORTEST), duration - passed));

@@ -1,10 +1,9 @@
 #pragma once
-// Callbacks after some game time, and arithmetic on percentages and places, for other games of the house. This one
-// waits in routines of its own.
+// Callbacks after some game time, and arithmetic on percentages and positions, for other games of the house. This game
+// waits in routines.
 //
-// The callbacks belong to a component that can take them with it: they never run once that is destroyed or its object
-// deactivated. Without a component a hidden object that outlives all scenes carries them. Main thread only, but for the
-// arithmetic.
+// The callbacks belong to a component: they never run once it is destroyed or its object deactivated. Without a
+// component they belong to a hidden object that outlives all scenes. Main thread only, except for the arithmetic.
 
 #include "engine/scene/Handle.h"
 #include "engine/time/Routine.h"
@@ -45,14 +44,14 @@ public:
     static float RoundToDecimalPlaces(float value, int decimalPlaces); // halves to the even neighbour
     static float IntPercentToFloat(int percent) { return RoundToDecimalPlaces(static_cast<float>(percent) / 100, 3); }
     static int IntPercentMod(int a, int percent);    // so many percent of a, rounded towards 0
-    static int IntPercentDivision(int a, int denom); // how many percent of denom a is, likewise; 0 for a denom of 0
+    static int IntPercentDivision(int a, int denom); // a in per cent of denom, rounded towards 0; 0 for denom 0
     static int IntSign(int a) { return (a > 0) - (a < 0); }
 
     static glm::vec3 GetPositionDelta(const glm::vec3& a, const glm::vec3& b) { return b - a; }
     static float GetPositionDistance(const glm::vec3& a, const glm::vec3& b);
-    static glm::vec3 GetTargetDirection(const glm::vec3& a, const glm::vec3& b); // of length 1, or 0 in one place
+    static glm::vec3 GetTargetDirection(const glm::vec3& a, const glm::vec3& b); // of length 1, or 0 if a is b
 
-    // On the way from start to end, as far as the curve says for this time.
+    // The point between start and end that the curve gives for this time.
     static glm::vec3 GetMoveFromCurve(const glm::vec3& start, const glm::vec3& end, float time,
                                       const std::function<float(float)>& curve);
 
@@ -61,8 +60,8 @@ public:
     static glm::vec3 GetMoveFromFrame(const glm::vec3& current, const glm::vec3& target, float seconds,
                                       glm::vec3& velocity);
 
-    // The value for an evolution: -1 has the first one, and those past the end have the last. The fallback if the list
-    // is empty.
+    // The value for an evolution: the first for -1, the last for numbers past the end, and the fallback if the list is
+    // empty.
     template <class T> static T ValueFromListByIndex(int evo, const std::vector<T>& list, const T& fallback)
     {
         return list.empty() ? fallback : list[std::min<size_t>(std::max(evo, 0), list.size() - 1)];

@@ -1,6 +1,6 @@
 #pragma once
 // The constants that only other games of the house ask for, which share the table with this one: energy, revivals,
-// gems, and how characters grow. Used as ConstantWrapper is, which it is as well:
+// gems, and how characters grow. It derives from ConstantWrapper and is used like it:
 //
 //     HouseConstants(gamedata).GetGrowthLevelCap()
 

@@ -1,7 +1,6 @@
 #pragma once
-// Members and methods by names that are known only while the program runs. A type's list of Fields is all that can be
-// reached (json/Fields.h), so what it leaves out, static members among it, has no name here. For callers of other
-// games; this one asks Json::TypeInfo itself.
+// Finds members and methods by names that are known only while the program runs. Only what a type lists in its Fields
+// (json/Fields.h) can be found, so no static members. For other games; this game asks Json::TypeInfo itself.
 //
 //     ReflectionWrapper(player).GetValue<int>("deck.cost");
 //     ReflectionWrapper(button).Call("SetText", std::string("Buy"));
@@ -14,7 +13,7 @@
 
 namespace Tzor::Trevane {
 
-// Points to an object of any such type. Valid for as long as that is.
+// Points to an object of any type with Fields, and is valid as long as the object.
 class ReflectionWrapper
 {
 public:
@@ -24,13 +23,13 @@ public:
     // A component by the name that a template gives it; null if there is no such class.
     static std::unique_ptr<Engine::Component> ConstructInstance(std::string_view className);
 
-    // Of two members whose names differ only in case, the one that is spelt like this. Through members that hold
-    // another record, a path leads on: "deck.cost". These throw if there is no such member, or if it is of another
-    // type.
+    // Letter case doesn't count, but an exact match comes first. A path leads through members that hold another record:
+    // "deck.cost". GetValue and SetField throw if there is no such member, or if it is of another type.
     template <class T> T& GetValue(std::string_view path) const { return Find(path).As<T>(); }
     template <class T> void SetField(std::string_view name, T value) const { GetValue<T>(name) = std::move(value); }
 
-    // The first method of this name that takes exactly these. Its result is dropped. Throws if there is none.
+    // Calls the first method of this name that takes exactly these arguments, and drops its result. Throws if there is
+    // none.
     template <class... Arguments> void Call(std::string_view name, Arguments... arguments) const
     {
         for (const Json::Method& method : Members().methods)

@@ -15,7 +15,7 @@ namespace Tzor::Trevane::Utilities {
 
 float ColorRGBAToScalar(int component);   // 0 to 255 becomes 0 to 1
 float ColorScalarToRGBA(float component); // and back, unrounded
-bool AreFloatsEqual(float a, float b);    // in effect exactly
+bool AreFloatsEqual(float a, float b);    // in effect a == b
 
 int64_t GetSeconds(); // since the start of 2011, UTC
 
@@ -36,7 +36,7 @@ void LogDateError(std::string_view output);
 void Log(const Engine::SceneObject& object, std::string_view output);
 void LogError(const Engine::SceneObject& object, std::string_view output);
 
-// Puts the child at its new parent's own place.
+// Gives the child this parent, and moves it to the parent's position.
 void ParentGameObject(Engine::SceneObject* parent, Engine::SceneObject* child);
 
 void AssignHierarchyLayer(Engine::SceneObject* root, int layer);

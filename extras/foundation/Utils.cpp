@@ -32,7 +32,7 @@ std::optional<std::string> ReadCustomString(std::istream& reader)
     if (!reader.read(reinterpret_cast<char*>(size), sizeof size))
         return std::nullopt;
 
-    // The length is only a claim, so memory is taken as the text comes.
+    // The length may be wrong, so memory is taken only as the text is read.
     size_t missing = size[0] | size[1] << 8 | size[2] << 16 | size_t(size[3]) << 24;
     std::string text;
     char buffer[4096];

@@ -33,10 +33,11 @@ template <class T> T& RegisterComponent(Engine::SceneObject& object)
 
 int64_t ConvertToUnixTimestamp(std::chrono::system_clock::time_point time); // whole seconds, rounded down
 
-// A text behind its length, four bytes with the lowest first. Empty if the stream ends before the text does.
+// Reads the length of a text, four bytes with the lowest first, and then the text. nullopt if the stream ends too
+// early.
 std::optional<std::string> ReadCustomString(std::istream& reader);
 
-// Copies so many bytes, in pieces of at most the buffer's size. Stops early when the source ends.
+// Copies `numBytes` bytes, in pieces of at most the buffer's size. Stops early when the source ends.
 void CopyToStream(std::istream& source, std::ostream& destination, std::span<char> buffer, size_t numBytes);
 
 } // namespace Tzor::Trevane::Utils

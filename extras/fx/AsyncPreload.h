@@ -1,6 +1,6 @@
 #pragma once
-// FXManager::PreloadFX for games that fetch effects while a battle goes on, and may not wait for the disk. This one
-// loads all that its units need before the battle begins.
+// FXManager::PreloadFX for games that fetch effects while a battle goes on, and may not wait for the disk. This game
+// loads all effects of its units before the battle begins.
 
 #include "engine/time/Routine.h"
 

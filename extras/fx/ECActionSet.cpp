@@ -40,7 +40,7 @@ void ECActionSet::OnStart()
     StartRoutine(PlayFirstActions());
 }
 
-// A frame later, so that all sets of the scene have started.
+// Waits a frame, so that all sets of the scene have started.
 Routine ECActionSet::PlayFirstActions()
 {
     co_await NextFrame();

@@ -22,7 +22,7 @@ public:
         struct DependencyInfo
         {
             std::string DependencyID;                                         // the UniqueID of another action
-            DependencyReqs DependencyRequirement = DependencyReqs::TRIGGERED; // for tools; only its presence counts
+            DependencyReqs DependencyRequirement = DependencyReqs::TRIGGERED; // for tools; the game ignores it
 
             const std::string& DisplayName() const { return DependencyID; } // for tools
 
@@ -40,7 +40,8 @@ public:
         bool Persistent = false; // the effect loops
         bool PlayOnAwake = false;
 
-        // It plays only while all of these are in a set that has started, whether or not they have played.
+        // If set, the action plays only while all its dependencies are in sets that have started, whether or not they
+        // have played.
         bool HasDependency = false;
         std::vector<DependencyInfo> Dependencies;
 

@@ -20,7 +20,7 @@ Engine::SceneObject* GetSequenceFromCat(const FXCameraModifierTrack& track,
 void SetSequenceFromCat(FXCameraModifierTrack& track, FXCameraModifierTrack::CamCategories category,
                         const Engine::SceneObject& sequence);
 
-// Registers the listeners of the scene, and no others, as they register themselves when the game runs.
+// Registers the listeners of the scene, and no others. In the game listeners register themselves.
 void RegisterAllMessageListeners();
 
 } // namespace EffectEditing

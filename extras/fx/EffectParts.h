@@ -5,7 +5,8 @@
 #include "fx/messages/FXMessageListener.h"
 #include "fx/tracks/FXOverrideTracks.h"
 
-// "TriggerAnimation": the object's clip player plays the named clip, or its default one for an empty name.
+// On the message "TriggerAnimation" the object's clip player plays the named clip, or its default one for an empty
+// name.
 class FXAnimationListener final : public FXMessageListener
 {
 public:
@@ -26,7 +27,7 @@ public:
     template <class F> static void Fields(F& f) { f.Method("OnMoveFXEvent", &FXEvoListener::OnMoveFXEvent); }
 };
 
-// The renderers to watch are named in the template.
+// A visibility tracker whose renderers are named in the template.
 class FXCustomVisibilityTracker final : public FXVisibilityTracker
 {
 };
@@ -39,7 +40,7 @@ private:
     void OnUpdate() override;
 };
 
-// The post effects of this game leave distortion out, so nothing of it shows.
+// This track has no visible effect, since the post effects of this game leave distortion out.
 class FXDistortionTrack final : public FXLayeredTrack<FXValueLayer, 2>
 {
     void OnCreate() override;

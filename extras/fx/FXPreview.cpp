@@ -11,7 +11,7 @@ void BeginPreview(FXBase* effect)
 {
     if (!effect)
         return;
-    effect->SetFXState(FXBase::FXState::IDLE); // takes up its length
+    effect->SetFXState(FXBase::FXState::IDLE); // computes its length
     effect->InitializeAssets();
     effect->SetFXState(FXBase::FXState::PLAYING);
 }

@@ -1,5 +1,6 @@
 #pragma once
-// Events that work on the instance of several kinds of track. Track data may name them; no effect of this game does.
+// Events that act on a track's instance, for several kinds of track. Track data may name them; no effect of this game
+// does.
 
 #include "fx/effects/FXEvent.h"
 

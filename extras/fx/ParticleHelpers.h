@@ -31,7 +31,7 @@ private:
     float lifetime = 0; // seconds; -1 for endless
 };
 
-// Draws the live particles of a system to one point of its space.
+// Pulls the live particles of a system to one point in the system's space.
 class ParticleLerp final : public Engine::Component
 {
 public:

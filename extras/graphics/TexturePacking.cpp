@@ -5,7 +5,7 @@
 namespace Engine {
 namespace {
 
-// The gap follows each picture, so it may hang over the far edges.
+// Each picture has a gap on its far sides, which may reach beyond the edges of the atlas.
 bool PlacePictures(std::span<const Picture* const> pictures, int divisor, int gap, int side,
                    std::vector<stbrp_rect>& places)
 {

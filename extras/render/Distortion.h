@@ -1,8 +1,8 @@
 #pragma once
-// Bends the picture of a scene as hot air or a shock wave does: by what lies on the distortion layers, whose texture is
-// a normal map. Lies beside the PostEffectsController. For other games of the house, since it draws the scene's objects
-// a second time; this game's post effects keep their switch for it off. A game that wants it calls, between the scene
-// and the pass BLOOM_VIGNETTE_AND_DISTORTION:
+// Bends the picture of a scene as hot air or a shock wave does: by the objects on the distortion layers, whose textures
+// are normal maps. Lies beside the PostEffectsController. For other games of the house, since it draws the scene's
+// objects a second time; this game's post effects keep their switch for it off. A game that wants it calls, between the
+// scene and the pass BLOOM_VIGNETTE_AND_DISTORTION:
 //
 //     effects.SetupBloom(source, distortion.SetupDistortion(source));
 
@@ -13,7 +13,7 @@ class Distortion : public Engine::Component
 public:
     int distortionLayer = 9;
     int distortionAndColorLayer = 10;
-    int distortionFraction = 1; // of the screen's size
+    int distortionFraction = 1; // divides the size of the distortion's texture
 
     void CreateDistortionCamera();
     void DestroyDistortionCamera();

@@ -1,14 +1,14 @@
 #pragma once
 // Merges the meshes below its object into a few children, one for each lightmap and with a submesh for each material,
-// and destroys the objects that they came from. For what never moves. A tool that builds levels calls it before it
-// saves one; the models of this game's levels come whole from the packer.
+// and destroys the objects that they came from. For objects that never move. A tool that builds levels calls it before
+// it saves one; the models of this game's levels come whole from the packer.
 
 #include "graphics/cameras/MeshRenderer.h"
 
 class MeshBatcher2 : public Engine::Component
 {
 public:
-    static constexpr size_t MOST_VERTICES = 65000; // for a merged mesh, unless a single one has more
+    static constexpr size_t MOST_VERTICES = 65000; // of a merged mesh, unless one source has more
 
     // Batches every object below this one whose name contains "MergeGroup".
     static void FindAndMerge(Engine::SceneObject& object);

@@ -1,5 +1,5 @@
 #pragma once
-// What only the scenes of other games of the house hold.
+// Components and an asset that only the scenes of other games of the house have.
 
 #include "animation/Curve.h"
 #include "animation/Gradient.h"
@@ -8,8 +8,8 @@
 #include "engine/scene/SceneObject.h"
 #include "render/lights/LoopMode.h"
 
-// Moves its object from where it starts to a place in the world, and turns it between two poses. A curve is read from 0
-// to its time, of which it covers 1 / time in a second.
+// Moves its object from where it starts to a place in the world, and turns it between two poses. Each curve is read
+// from 0 to its time (`translationTime`, `rotationTime`), at 1 / time per second.
 class LinearCurveAnimator : public Engine::Component
 {
 public:

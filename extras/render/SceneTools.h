@@ -7,13 +7,13 @@
 
 namespace SceneTools {
 
-// Registers every environment, then every character point light of the scene.
+// Registers the point lights of the scene, those for the environment and those for characters.
 void GatherPointLightsInScene(RenderGlobals& globals);
 
 // Copies colours, intensity and pose.
 void CopyLightValuesTo(const DirectionalLightController& source, DirectionalLightController& target);
 
-// To be called before a scene is saved. Sets the water of the best profile, and removes the warning on the screen.
+// To be called before a scene is saved. Sets the water of the best profile, and removes the warning of low performance.
 void PrepareForBuild();
 
 // The component of the first camera with "UICamera" in its name, else of "MainUI/UICamera"; or null.

@@ -10,7 +10,7 @@ namespace Tzor::Simulation {
 
 enum class AICommandCategory
 {
-    COMMAND, // it has none
+    COMMAND, // no parameter
     PARAMETER,
     STAT,
     EVENT,

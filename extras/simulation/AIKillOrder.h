@@ -1,6 +1,6 @@
 #pragma once
-// A death that is due at a tick. For games of the house whose tools end units; no rule of this one makes one, and a
-// match doesn't store it. Whoever makes one applies it between ticks.
+// A unit's death that is due at a tick. For other games of the house, whose tools kill units. No rule of this game
+// makes such an order, and a match doesn't store it, so its maker must apply it between ticks.
 
 #include "simulation/agents/AIDamageOrder.h"
 

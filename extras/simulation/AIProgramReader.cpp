@@ -63,7 +63,7 @@ const std::unordered_map<std::string_view, LegacyCommand> LEGACY_COMMANDS{
     {"GETOBJ", {GETOBJ}},
 };
 
-// Of an older path search. Indices were counted without it.
+// An instruction of an older path search. Jumps count the instructions without it.
 constexpr std::string_view DROPPED_MNEMONIC = "UPDPATH";
 
 struct EntryRecord

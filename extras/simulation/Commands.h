@@ -8,7 +8,7 @@
 
 namespace Tzor::Simulation {
 
-// Carries a death to whoever applies it. A match has no use for it, and doesn't take it.
+// Carries a kill order to the tool that applies it. A match doesn't accept this command.
 struct KillAISystemCommand : BaseAISystemCommand
 {
     explicit KillAISystemCommand(AIKillOrder order)
@@ -21,14 +21,14 @@ private:
     AIKillOrder killOrder;
 };
 
-// Whether the play's player has the mana for it now. The match asks when the play runs.
+// Whether the play's player has the mana for it now. The match itself checks this when the play runs.
 inline bool HasManaFor(const AISystem& match, const UseCardAISystemCommand& play)
 {
     return match.GetEnergy(play.slot) >= play.cost;
 }
 
-// One card play or tower as it stands in a record. Null for any other command; throws Json::Error for no command at
-// all.
+// Reads a card play or a tower's command from its record. Null for any other command; throws Json::Error if the text
+// isn't a command.
 std::shared_ptr<BaseAISystemCommand> GetDeserializedCommand(std::string_view json);
 
 } // namespace Tzor::Simulation

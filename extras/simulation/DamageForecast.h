@@ -1,6 +1,6 @@
 #pragma once
-// What a hit on its way will do, and when. For games of the house that show hits before they land; this one shows them
-// when they do.
+// What a hit on its way will do, and when. For games of the house that show hits before they land; this game shows a
+// hit when it lands.
 
 namespace Tzor::Simulation {
 
@@ -12,10 +12,10 @@ namespace DamageForecast {
 
 bool WillKillTarget(AIDamageOrder& order, const AIRegisters& target);
 
-// For how many ticks the hit brings that effect; 0 for one that hits don't bring.
+// How many ticks the effect lasts after the hit; 0 for an effect that hits don't cause.
 int GetLoopDurationFromDamageOrder(const StatusEffect& effect, const AIDamageOrder& order);
 
-// The time up to the next whole tick; 0 for a negative time. In floating point, so not for rules of the match.
+// The time rounded up to whole ticks; 0 for a negative time. In floating point, so not for rules of the match.
 float RoundTimeToNearestIntervalInSeconds(float seconds);
 int FrameFromTime(float seconds);
 

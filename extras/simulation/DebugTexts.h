@@ -12,7 +12,7 @@
 
 namespace Tzor::Simulation {
 
-// Of the text in ASCII, with "?" for each UTF-16 unit beyond it: 32 upper-case hexadecimal digits.
+// The hash of the text in ASCII, with "?" for each UTF-16 unit beyond it, as 32 upper-case hexadecimal digits.
 std::string GetMD5Hash(std::string_view text);
 
 std::vector<std::string> LayoutToKeyList(const std::vector<IntVector2>& layout); // "[x, y]" for each point
@@ -26,7 +26,7 @@ template <class T> std::string PrintList(const std::vector<T>* list)
     return text;
 }
 
-bool Compare(const Instruction& a, const Instruction& b); // whether they are listed alike
+bool Compare(const Instruction& a, const Instruction& b); // whether their texts are the same
 bool Compare(const std::vector<std::string>& a, const std::vector<std::string>& b);
 
 } // namespace Tzor::Simulation

@@ -25,8 +25,8 @@ struct AIProgramConditionWrapper
 std::optional<AIProgramConditionWrapper> ParseConditionWrapperOld(const std::vector<std::string>& texts,
                                                                   bool joinedByAnd);
 
-// A large blob that dies leaves small ones, and comes back with as much health as a part of them has kept. Each adds
-// its group to the end of the program.
+// A large blob that dies leaves small ones. Later it comes back, with less health the fewer of them are still alive.
+// Each function appends a group of instructions to the program.
 void BuildGroup_SpecialBlobDeath(const AgentData& data, AIProgram& program);
 void BuildGroup_SpecialMiniBlobSpawn(AIProgram& program);
 void BuildGroup_SpecialMiniBlobAct(AIProgram& program);

@@ -1,6 +1,6 @@
 #pragma once
 // What a sandbox for trying out units would let its designers switch, beside the bot. Such a tool shows the match and
-// stands between it and the players' commands, so it is the tool that obeys these, never the match. This game has none.
+// passes the players' commands on to it, so the tool obeys these switches, not the match. This game has no such tool.
 
 #include "simulation/SandboxAISystemHelper.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Angles in fixed-point numbers, the same on every device: for a match whose rules turn things. This game's have none.
-// Angles are in radians unless a comment says otherwise.
+// Angles in fixed-point numbers, the same on every device: for matches whose rules need angles, which this game's rules
+// don't. Angles are in radians unless a comment says otherwise.
 
 #include "simulation/maths/FPoint.h"
 
@@ -13,8 +13,8 @@ FInt Sin(FInt angle);
 FInt Cos(FInt angle);
 FInt Tan(FInt angle);
 FInt Asin(FInt f);
-// By the quick root, which is a whole number: exact for 0 and for very large numbers, and up to 45 degrees off between
-// them. All that follows from it is as coarse.
+// Uses FPoint::Sqrt2, whose roots are whole numbers, so the result is exact for 0 and for very large numbers, and up to
+// 45 degrees off between them. Atan2 and AngleBetween are as coarse.
 FInt Atan(FInt f);
 FInt Atan2(FInt y, FInt x);
 FInt AngleBetween(FInt fromX, FInt fromY, FInt toX, FInt toY); // degrees

@@ -1,7 +1,7 @@
 #pragma once
 // For a game whose players pick from the phrases and stickers that the chat's views bring along: all that a panel of
 // them asks for. In this game players pick from the stickers of the game data, and read phrases that others have sent,
-// so the living port knows only single phrases. A game with lists of its own provides them there:
+// so the port in src/chat knows only single phrases. A game with lists of its own provides them there:
 //
 //     Engine::Port<IQuibPredefinedInputDataProvider>::Provide(std::make_unique<OurInputLists>());
 //     IPredefinedInputLists::Current().GetAllTags();

@@ -1,5 +1,5 @@
 #pragma once
-// The older, turn-based matches. No screen starts one; PVPService speaks their protocol all the same.
+// The records of the older, turn-based matches. No screen starts one, but PVPService speaks their protocol.
 
 #include "model/gamedata/BaseGameData.h"
 #include "json/Fields.h"
@@ -205,7 +205,7 @@ struct PVPMatchCompleteResponse
     }
 };
 
-// An emote, or that a player is ready.
+// Sends an emote, or says that a player is ready.
 struct PlayerEmoteMessage
 {
     std::string id;
@@ -245,7 +245,7 @@ struct PlayerTimeoutMessage
     }
 };
 
-// What names the match and nothing else.
+// A message with nothing but the match's id.
 struct DesyncMessage
 {
     std::string matchId;

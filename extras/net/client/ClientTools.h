@@ -21,14 +21,14 @@ void SendMessageTo(Client& client, const std::string& room, const std::string& e
 void SendMessageCB(Client& client, const std::string& event, SocketIoClient::Acknowledgement callback,
                    Arguments arguments);
 
-// The payload goes as its JSON text. The first form answers with the acknowledgement's first argument. The second cuts
+// The payload is sent as JSON text. The first form answers with the acknowledgement's first argument. The second cuts
 // its text at the first comma, and takes brackets and quotation marks from both parts.
 void Send(Client& client, const std::string& command, const Json::Value& payload,
           std::function<void(const Json::Value& answer)> callback);
 void Send(Client& client, const std::string& command, const Json::Value& payload,
           std::function<void(std::string first, std::string second)> callback);
 
-// Callbacks by the name of the socket's event, one for each. Ends before its client does.
+// Callbacks for the socket's events, one for each event's name. Must not outlive its client.
 class ClientEventListeners
 {
 public:
@@ -37,16 +37,16 @@ public:
     explicit ClientEventListeners(Client& client) : client(client) {}
 
     void RegisterClientEventListener(const std::string& eventId, Callback callback); // a second one is ignored
-    void UnRegisterClientEventListener(const std::string& eventId); // also ends what others listen to by this name
+    void UnRegisterClientEventListener(const std::string& eventId); // also removes others' listeners to this event
 
 private:
     Client& client;
     std::set<std::string> clientEventList;
 };
 
-void Logout(ClientManager& manager); // with the intention to log in again
+void Logout(ClientManager& manager); // tells everybody to wait for the next login
 
-// An error of the server's own ends the connection; what the request itself has caused doesn't.
+// An error of the server (status 500 and above) ends the connection; one that the request has caused doesn't.
 void HandleError(const ResponseError& error);
 
 inline ResponseError SilentSocketIOError()
@@ -65,7 +65,7 @@ bool IsUserSignedWithGameCenter(const ClientManager& manager);
 bool IsUserSignedWithGooglePlay(const ClientManager& manager);
 bool IsUserSignedWithFacebook(const ClientManager& manager);
 
-// Steps of a login that had more to fetch. Each names itself on the title screen.
+// Steps of an older login, which fetched more. Each writes a line on the title screen.
 void GetOverallProgress(); // shows that the client waits for the server, until somebody hides it
 void GetCharacters();      // fetches the inventory
 

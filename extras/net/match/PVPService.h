@@ -4,7 +4,7 @@
 //     ClientManager::Instance().Get<PVPService>().SendMatchRequest(team, callback);
 //
 // The pushes of both kinds of matches have the same names, and this service takes all of them on its connection. So it
-// has one of its own, which is opened when the service is first asked for, and must never share that of KrelPVPService.
+// has a connection of its own, opened when the service is first asked for, and must never share that of KrelPVPService.
 
 #include "extras/model/match/TurnBasedMatch.h"
 #include "foundation/time/Deadline.h"
@@ -46,7 +46,7 @@ public:
     void SendAction(ServiceRecords::PVPAction action);
     void SendTargetChange(int target);
     void SendEmote(const std::string& emoteId);
-    void SendCheckConnection(); // of the opponent
+    void SendCheckConnection(); // asks whether the opponent is still there
     void SendMatchForfeit(int stars, Answer<ServiceRecords::PVPMatchCompleteResponse> callback);
     void SendMatchComplete(int result, int stars, Answer<ServiceRecords::PVPMatchCompleteResponse> callback);
 
@@ -63,7 +63,7 @@ private:
     template <class T> void ListenInMatch(const std::string& event, std::function<void(const T& message)> handler);
 
     std::string matchId;
-    MatchAnswer<ServiceRecords::MatchFoundResponse> onMatchFound; // set while one is searched for
+    MatchAnswer<ServiceRecords::MatchFoundResponse> onMatchFound; // set while a match is searched for
     std::function<void()> unsentSearch;
     Deadline matchTimeout;
     bool isReady = false;

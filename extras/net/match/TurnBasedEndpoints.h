@@ -1,5 +1,5 @@
 #pragma once
-// What PVPService asks the server. Some paths are also those of KrelPVPService, with other records.
+// The requests of PVPService. Some paths are also those of KrelPVPService, with other records.
 
 #include "extras/model/match/TurnBasedMatch.h"
 #include "net/requests/Endpoint.h"

@@ -1,13 +1,13 @@
 #pragma once
-// Accounts with an address and a password, for other games of the house: in this one a player is a guest, or known to
-// the platform.
+// Accounts with an address and a password, for other games of the house: in this game a player is a guest, or signs in
+// through the platform.
 
 #include "net/services/UserService.h"
 
 namespace Tzor::Client {
 
-// Logs in, and makes the account first if there is none. Answers with the last login, or with the error that kept it
-// from being tried.
+// Logs in, and makes the account first if there is none. Answers with the result of the last login, or with the error
+// of the registration.
 inline void LoginOrRegister(UserService& users, const std::string& email, const std::string& password,
                             UserService::LoginAnswer callback)
 {

@@ -33,7 +33,7 @@ inline void CleanUpSpawn(BattleHudSpawnController& placement, const std::string&
     placement.CleanUpSpawnInfo(unitId);
 }
 
-// Has the mana's views show anew how fast it flows.
+// Makes the views of the mana show anew how fast it flows.
 inline void StartManaEscalation(const KrelPlayer& player)
 {
     player.SendManaUpdate();

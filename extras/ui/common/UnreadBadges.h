@@ -1,5 +1,6 @@
 #pragma once
-// Badges that count only what is unread of one type. Here NotificationsMultipleTypesController does that for any list.
+// Badges that count the unread notifications of one type. This game uses NotificationsMultipleTypesController, which
+// takes any list of types.
 
 #include "ui/common/badges/NotificationsListenerController.h"
 

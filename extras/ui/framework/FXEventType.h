@@ -4,7 +4,7 @@
 
 namespace UI {
 
-// What the method "OnFXEvent" of a flying effect is told.
+// The argument of the method "OnFXEvent" of a flying effect.
 enum class FXEventType
 {
     BUTTON_DOWN,

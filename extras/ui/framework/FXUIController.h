@@ -1,7 +1,6 @@
 #pragma once
-// The player of effects of the older framework, for its windows and its button; this game's screens take
-// Krel::UI::UIFXController. Its effect stops while that framework's window manager fades or, with `playOnEnable`, has
-// covered its window.
+// Plays an effect in a window or button of the older framework; this game's screens use Krel::UI::UIFXController. The
+// effect stops while the older framework's window manager fades or, with `playOnEnable`, while the window is covered.
 
 #include "extras/ui/framework/FXEventType.h"
 #include "ui/framework/effects/AnimationEventFXTrigger.h"
@@ -13,14 +12,14 @@ namespace UI {
 class FXUIController : public AnimationEventFXTrigger
 {
 public:
-    std::string eventId; // under which listeners hear of its button
+    std::string eventId; // the id under which listeners hear of its button
     std::string ecString;
     Engine::Handle<Engine::SceneObject> ecParent;
     bool playOnEnable = false;
     Krel::UI::Occluders::Objects occludingObjects;
     int fxSortOrder = 4;
 
-    // Without an id or a parent it logs an error. For an effect that can't be loaded, nobody is called.
+    // Without an id or a parent it logs an error. If the effect can't be loaded, no callback is called.
     void PlayEC();
     void StopEC();
     bool IsECPlaying() const;
@@ -65,7 +64,7 @@ private:
 class FXUIListener : public Engine::Component
 {
 public:
-    std::string id; // as it is when the listener is created
+    std::string id; // must be set before the listener is created
 
     virtual void OnFXEvent(FXEventType type);
 

@@ -1,7 +1,7 @@
 #pragma once
 // For screens of the older framework: effects that reach across a screen. Events go from a button to listeners
-// elsewhere, and flights from an origin to all destinations of a type. In this game gains fly by
-// GlobalTopBarController.
+// elsewhere, and flights from an origin to all destinations of a type. In this game GlobalTopBarController shows
+// rewards that fly.
 
 #include "animation/AnimCurveTool.h"
 #include "extras/ui/framework/FXUIController.h"
@@ -38,7 +38,7 @@ public:
     }
 };
 
-// Its own effect flies, carried by the curve tool, to where its effect's parent rests.
+// Its own effect flies from the origin to the place of `ecParent`, which the curve tool moves.
 class FXUIDestinationController : public FXUIController
 {
 public:

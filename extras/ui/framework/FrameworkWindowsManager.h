@@ -32,7 +32,7 @@ public:
     int ActiveWindows(UILayer layer) const;
     bool IsWindowOpen(const std::string& path) const { return FindWindow(path) != nullptr; }
 
-    // Shows or hides the layers from SCREEN to DIALOGUE but one.
+    // Shows or hides the layers from SCREEN to DIALOGUE, except for `ignoreLayer`.
     void ForceToggleLayers(bool toggle, UILayer ignoreLayer = UILayer::NONE);
 
     // The key is ignored.
@@ -52,7 +52,7 @@ public:
 
     static void SendSlowConnectionTelemetry();
 
-    // During the tutorial its canvas and the map's take no hits.
+    // During the tutorial the manager's canvas and the map's take no input.
     void TriggerTutorial(bool on);
     bool InTutorial() const { return inTutorial; }
 

@@ -22,7 +22,7 @@ Engine::Routine LayoutElementFitter::RevealLater()
     Reveal();
 }
 
-// Its routine ends with its object, and the children mustn't stay hidden for good.
+// Disabling ends the routine that would reveal the children, so they are revealed here.
 void LayoutElementFitter::OnDisable()
 {
     LayoutElement::OnDisable();

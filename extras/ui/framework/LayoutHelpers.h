@@ -28,7 +28,7 @@ public:
     bool copyWidth = false;
     bool copyHeight = false;
 
-    // At the end of the frame, when the layout has settled; until then it is invisible.
+    // Copies at the end of the frame, when the layout has settled. Until then the object is invisible.
     void CopyRect();
 
     template <class F> static void Fields(F& f)

@@ -15,7 +15,7 @@ public:
     void RegisterOnAsyncSpriteLoaded(std::function<void()> callback);
 };
 
-// A developer's setting, which ends in a slash: what stands before an id that isn't a full address.
+// A developer's setting: the address, ending in a slash, that is put before an image's id if `fullPath` is false.
 inline std::string developmentImageBase;
 
 // Downloads past the cache. After a failure the image keeps its sprite.

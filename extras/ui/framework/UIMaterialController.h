@@ -1,7 +1,7 @@
 #pragma once
-// For templates that grey and tint all images on and below an object, as it finds them at its start. Screens set its
-// fields; a change shows in the next frame. It overwrites the images' own colours, so this game's screens grey a branch
-// by CanvasGroup::SetGrey instead.
+// Greys and tints all images on and below its object that it finds at its start. Screens set its fields; a change shows
+// in the next frame. It overwrites the images' own colours, so this game's screens grey a branch by
+// CanvasGroup::SetGrey instead.
 
 #include "canvas/Image.h"
 
@@ -20,8 +20,8 @@ public:
     void UnRegisterCanvasRenderers(const Images& removed);
     void ForceUpdate() { forceUpdate = true; }
 
-    static bool SkipComponent(const Engine::SceneObject& object); // one with a text
-    static Images ImagesBelow(const Engine::SceneObject& object); // also inactive ones, without the skipped
+    static bool SkipComponent(const Engine::SceneObject& object); // an object with a Label is skipped
+    static Images ImagesBelow(const Engine::SceneObject& object); // also inactive ones, without the skipped ones
 
     template <class F> static void Fields(F& f)
     {
@@ -41,7 +41,8 @@ private:
     bool forceUpdate = false;
 };
 
-// Brings the images on and below its object to the controller above it, for what is added after that has started.
+// Registers the images on and below its object with the controller above it, for objects that are added after the
+// controller has started.
 class UIMaterialConnector : public Engine::Component
 {
 public:

@@ -28,7 +28,7 @@ class ICanvasDragInputListener
 {
 public:
     virtual ~ICanvasDragInputListener() = default;
-    virtual void OnDrag(const glm::vec3& delta) = 0; // pixels, against the way that the pointer went
+    virtual void OnDrag(const glm::vec3& delta) = 0; // pixels, opposite to the pointer's movement
 };
 
 // Reports each frame in which a pointer that was pressed on it has moved.

@@ -1,6 +1,6 @@
 #pragma once
-// The cells of a guild's levels in a list that makes only those that can be seen, and so must know their sizes before.
-// This game has few levels: it makes a cell for each and lets the layout measure them.
+// For a list of a guild's levels that creates only the visible cells, and so must know the sizes of all cells
+// beforehand. This game has few levels: it makes a cell for each and lets the layout measure them.
 
 #include "ui/guild/progress/GuildPerksController.h"
 
@@ -8,12 +8,12 @@
 
 namespace Krel::UI {
 
-int GetPerkCount(const PerksManager::GuildPerks& perks); // as many lines as the level's cell has
+int GetPerkCount(const PerksManager::GuildPerks& perks); // the number of lines in the level's cell
 
 // The cell's size in canvas units; 0 if a template is missing.
 glm::vec2 GetCellSizeForPerkCount(const PerksManager::GuildPerks& perks);
 
-// Makes a cell one that can be picked. It stands beside the GuildPerkCellController, and a button is bound to it.
+// Makes a cell clickable. It lies beside the GuildPerkCellController, and a button calls OnClickPerkCell.
 class GuildPerkCellClick : public Engine::Component
 {
 public:

@@ -1,6 +1,5 @@
 #pragma once
-// How the store asked and answered before it had its checkout popups, which show the price and what is bought. For
-// callers that have no page of the store around them.
+// The prompts that the store had before its checkout popups. For callers that have no page of the store around them.
 
 #include "ui/store/products/StoreProduct.h"
 

@@ -13,7 +13,7 @@ class StoreCellWidgetPreview : public Engine::Component
 public:
     bool useMockProduct = false;
     std::string productId;
-    Tzor::Client::Model::Product product; // also if the catalogue has none of that id
+    Tzor::Client::Model::Product product; // shown with useMockProduct, or if the catalogue has no product of that id
 
     void Refresh();
 
