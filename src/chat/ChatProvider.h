@@ -3,7 +3,7 @@
 // game server, and translates nothing.
 //
 // Every completion is called exactly once, and like every event only from within Pump. Close answers nothing itself:
-// what is under way fails at a later Pump.
+// requests that are under way fail at a later Pump.
 
 #include "model/guild/HostedMessage.h"
 

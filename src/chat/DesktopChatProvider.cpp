@@ -111,7 +111,7 @@ private:
         };
     }
 
-    // A closed session's link lives on until its requests have answered, but its events no longer count.
+    // A closed session's link lives on until its requests are answered, but its events no longer count.
     void FollowSocket(bool isOpenNow)
     {
         const auto raise = [this, session = std::weak_ptr(link), due = due](Call event) {

@@ -17,7 +17,7 @@ std::string Nickname(const Quib::Message& message)
         TextWithEmoji::Tame(Tzor::Client::Model::GetDisplayName(message.nick), TextWithEmoji::LONGEST_NAME));
 }
 
-// The chat's colours are pure ones, which would outshine the messages; half of each is the cream of all other texts.
+// The pure colours of the chat would outshine the messages, so each is mixed with the cream of all other texts.
 std::string InSendersColor(const Quib::Message& message, std::string_view richText)
 {
     constexpr Engine::Color CREAM = Engine::Color::Hex(0xFFF3D6);

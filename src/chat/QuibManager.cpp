@@ -170,7 +170,7 @@ bool QuibManager::CheckForGuildChannel()
         ChatRoomsData room = *pattern;
         room.id = stat.guildId;
         room.titleLocId = stat.guildName;
-        AddRoom(std::move(room), stat.guildName); // as it stands: players choose it, and could choose a text's key
+        AddRoom(std::move(room), stat.guildName); // not localized, since players could choose a text's key
     }
     return present || pattern;
 }
@@ -192,7 +192,8 @@ void QuibManager::OnStatsUpdated()
 {
     const auto& owned = LocalPlayer::Stat().unlockedStickers;
     unlockedStickers.insert(owned.begin(), owned.end());
-    // Only screens announce a change of guild, and none may be open when others let the player in or throw them out.
+    // Only screens announce a change of guild, but perhaps none is open when others let the player in or throw them
+    // out.
     if (CheckForGuildChannel())
         CheckForPreviewChannel();
 }

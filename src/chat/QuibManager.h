@@ -21,7 +21,7 @@ public:
 
     static constexpr char ID_QUIB_NOTIFICATION[] = "quib_notification"; // the id of the badge for unread chat
 
-    Engine::Listeners<const std::string& /*channelId*/> PreviewChannelUpdated; // called after each choice, also of none
+    Engine::Listeners<const std::string& /*channelId*/> PreviewChannelUpdated; // the id is empty if there is none
 
     static Quib::ChatService& Service() { return Quib::ChatService::Instance(); }
     static bool IsChatEnabled();
@@ -31,8 +31,8 @@ public:
     void Open(const std::string& userId) override;
     void Close() override;
 
-    // The rooms that are subscribed, as copies of their rows; there `id` is the channel's. The guild's comes last until
-    // they are sorted.
+    // The rooms that are subscribed, as copies of their rows; there `id` is the channel's. The guild's room comes last
+    // until the list is sorted.
     const std::vector<ChatRoomsData>& ChatRoomsDataList() const { return rooms; }
     void SortRooms();                          // the preview's later choices follow this order
     const ChatRoomsData* GuildChannel() const; // null if there is none; don't keep the pointer

@@ -1,6 +1,6 @@
 #pragma once
 // The base of every view of the chat. While it is enabled it follows the connection of the chat service, and shows its
-// banner for as long as that is down.
+// banner while the connection is down.
 
 #include "canvas/RectTransform.h"
 

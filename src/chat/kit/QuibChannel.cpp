@@ -76,7 +76,7 @@ void QuibChannel::SubscribeAndQuery()
     });
 }
 
-// What is published while the answer is on its way may be missing from it, and stays.
+// Messages that are published while the answer is on its way may be missing from it, so they stay.
 void QuibChannel::QueryLatest()
 {
     const int64_t newestKnown = messages.empty() ? std::numeric_limits<int64_t>::min() : messages.back().id;

@@ -1,7 +1,6 @@
 #pragma once
-// One channel that the player is subscribed to, with the messages received so far. ChatService owns it from the
-// subscription until its end or the chat's; a view that keeps a shared_ptr beyond that holds a channel that stays
-// still.
+// One channel that the player is subscribed to, with the messages received so far. ChatService owns it until the
+// subscription or the chat ends. A view that keeps a shared_ptr for longer has a channel that no longer changes.
 
 #include "chat/ChatProvider.h"
 #include "chat/kit/QuibChannelMeta.h"

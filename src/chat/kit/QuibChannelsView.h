@@ -1,6 +1,6 @@
 #pragma once
-// The list of channels in a QuibChatView, under the headings of their groups. It shows those that its owner adds: one
-// that the service doesn't hold yet appears with its subscription, and one that the service drops goes.
+// The list of channels in a QuibChatView, under the headings of their groups. It shows the channels that its owner
+// adds, from their subscription until the service drops them.
 
 #include "canvas/text/Label.h"
 #include "chat/kit/QuibBaseComponent.h"
@@ -47,7 +47,7 @@ class QuibChannelGroupView : public QuibBaseComponent
 public:
     int channelCount = 0;
 
-    void SetData(std::string_view title); // for a group without rows
+    void SetData(std::string_view title); // must be called before the group gets rows
 
     template <class F> static void Fields(F& f)
     {
@@ -69,7 +69,7 @@ public:
     Engine::Listeners<const ChannelPtr&> OnChannelSelected; // also called if the current channel is selected again
 
     void AddChannel(const std::string& channelId, bool select);
-    void RemoveChannel(const std::string& channelId); // if it was selected, the first of the others is then
+    void RemoveChannel(const std::string& channelId); // if it was selected, the first of the others is selected
     bool SetChannel(const std::string& channelId);    // returns false if the channel has no row
     void Reset();
     void SetVisibility(bool visible);

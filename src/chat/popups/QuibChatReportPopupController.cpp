@@ -49,7 +49,7 @@ void QuibChatReportPopupController::AllowTyping(bool isAllowed)
         field.Unfocus();
         field.SetText(Localize(OTHER_REASON));
     } else if (!field.IsInteractable()) {
-        field.SetText({}); // what is typed replaces it; until then the placeholder says the same
+        field.SetText({}); // the placeholder shows the same text until something is typed
     }
     field.SetInteractable(isAllowed);
     if (isAllowed)

@@ -24,7 +24,7 @@ struct MessageList : KitScene
                 .created = LocalMs(20, 12)};
     }
 
-    // Shows the channel after this many more messages, with ids from 101.
+    // Adds `count` messages with ids from 101, and shows the channel.
     void Show(int count = 0)
     {
         for (int i = 1; i <= count; ++i)
@@ -53,7 +53,7 @@ struct MessageList : KitScene
     std::string LastText() { return Last("MessageLabel").Get<Engine::Label>()->ShownText(); }
     bool Sees(std::string_view name) const { return Named(top, name).IsActive(); }
 
-    // Drags the list downwards by so many canvas units. Only after a flick it still moves when the finger lifts.
+    // Drags the list downwards by so many canvas units. With `flick` the list still moves when the finger lifts.
     void Pull(float way, bool flick = false)
     {
         const float scale = Engine::Canvas::RootOf(top)->ScaleFactor();

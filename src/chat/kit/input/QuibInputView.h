@@ -1,5 +1,5 @@
 #pragma once
-// The views in which the player writes a post. They only raise it; QuibChatView, which owns one, publishes it.
+// The views in which the player writes a post. They only announce it by an event, and QuibChatView publishes it.
 
 #include "chat/kit/QuibBaseComponent.h"
 #include "chat/kit/text/InputFieldWithEmoji.h"

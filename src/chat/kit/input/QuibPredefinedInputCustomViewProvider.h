@@ -1,6 +1,6 @@
 #pragma once
-// What the message list shows for a sticker or a predefined phrase. The provider lies beside a QuibChatView, with which
-// it registers itself.
+// The views that the message list shows for stickers and predefined phrases. The provider lies beside a QuibChatView,
+// with which it registers itself.
 
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"

@@ -62,8 +62,8 @@ struct QuibStaticPredefinedInputData : Engine::Asset
     }
 };
 
-// Provides the phrases. It is a port, so that another game can bring its own. What offers them to players is in
-// extras/chat/kit/PredefinedInputLists.h.
+// Provides the phrases. It is a port, so that another game can bring its own. The lists that offer phrases to players
+// are in extras/chat/kit/PredefinedInputLists.h.
 class IQuibPredefinedInputDataProvider
 {
 public:

@@ -1,5 +1,5 @@
 #pragma once
-// What the sticker picker is made of. The template of each binds its button to OnClick.
+// The parts of the sticker picker. The template of each binds its button to OnClick.
 
 #include "canvas/Image.h"
 #include "chat/kit/input/QuibPredefinedInputData.h"

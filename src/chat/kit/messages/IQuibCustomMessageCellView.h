@@ -1,5 +1,5 @@
 #pragma once
-// What a message without a text shows in its place, such as a sticker.
+// Views for messages without a text, such as stickers.
 
 #include "canvas/RectTransform.h"
 #include "model/guild/HostedMessage.h"

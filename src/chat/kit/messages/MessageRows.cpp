@@ -19,8 +19,8 @@ std::optional<int64_t> MessageRows::LastMessageId() const
     return last ? std::optional(last->id) : std::nullopt;
 }
 
-// A "clientId" only joins a local copy with its message. Two that the service has published are two rows whatever their
-// senders claim, so nobody can rewrite what stands in the list.
+// A "clientId" only joins a local copy with its message. Two published messages are always two rows, whatever
+// "clientId" their senders give them, so nobody can rewrite a message in the list.
 MessageRows::Row MessageRows::Find(const QuibMessageCellModel& message) const
 {
     if (const auto same = published.find(message.id); message.IsPublished() && same != published.end())

@@ -234,7 +234,8 @@ Engine::SceneObject* QuibMessagesView::GetListItem(int index, int itemType, Engi
     return object;
 }
 
-// The swing after the finger has lifted is still the player's doing: it may carry the list to its end, or away from it.
+// Scrolling that goes on after the finger has lifted also counts as the player's, since it can reach or leave the
+// list's end.
 void QuibMessagesView::OnScrollValueChanged(glm::vec2)
 {
     if (pointerDown || List().velocity.y != 0)

@@ -51,7 +51,7 @@ public:
     void AddMessage(const CellModel& model) { AddAction(model); }
 
     void LoadChat(bool scrollDown);      // reads the channel anew; scrollDown: no longer keeps the player's place
-    void LoadChatAsync(bool scrollDown); // and jumps to the newest row at the end of the frame
+    void LoadChatAsync(bool scrollDown); // the same, and jumps to the newest row at the end of the frame
 
     void OnScrollIndicator();
     void OnRetry(); // subscribes again to a channel that has failed

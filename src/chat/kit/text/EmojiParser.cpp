@@ -30,7 +30,8 @@ bool HasEmojiName(std::u32string_view character)
     return u_hasBinaryProperty(first, UCHAR_EMOJI) && age[0] <= LAST_NAMED_VERSION && character.back() != AS_TEXT;
 }
 
-// All code points but AS_EMOJI after the first one. LIGHTEST_SKIN is left out there too if that one has four digits.
+// The name lists all code points, but leaves out an AS_EMOJI in second place, and a LIGHTEST_SKIN there if the first
+// code point has no more than four digits.
 std::string EmojiNameOf(std::u32string_view emoji)
 {
     std::string name = fmt::format("{:x}", static_cast<uint32_t>(emoji[0]));

@@ -17,8 +17,8 @@ public:
 
     void SetPlayerText(std::string_view written, int limit = LONGEST_MESSAGE);
 
-    // Makes a player's text safe to show: one paragraph of valid UTF-8, cut off with "…" at the limit, without towers
-    // of accents and without marks that turn the direction of writing around. Within a rich text it still needs
+    // Makes a player's text safe to show: one paragraph of valid UTF-8, cut off with an ellipsis at the limit, without
+    // stacks of accents and without marks that change the direction of writing. Within a rich text it still needs
     // EscapeMarkup.
     static std::string Tame(std::string_view written, int limit = LONGEST_MESSAGE);
 

@@ -32,8 +32,8 @@ class QuibTooltipComponent : public Engine::Component
 public:
     using Items = std::vector<std::pair<std::string, std::string>>; // the id and the text of each button, from the top
 
-    // What the menu is about. It is shown as the menu's heading, and the menu hangs below it, or stands on top if there
-    // is no room.
+    // Sets the menu's heading, and the height of the thing that was tapped. The menu opens below that thing, or above
+    // it if there is no room.
     void SetSubject(std::string richText, float height);
 
     // Replaces the buttons and shows the menu, moved so that it lies within its parent. The callback gets the id of the

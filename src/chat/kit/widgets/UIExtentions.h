@@ -1,5 +1,5 @@
 #pragma once
-// What the chat's views often do to labels and containers.
+// Helpers of the chat's views for labels and containers.
 
 #include "canvas/text/Label.h"
 #include "chat/kit/LocalizationService.h"
