@@ -1,4 +1,4 @@
-// What only tools and the house's other games do with a battle.
+// Operations on a battle that only tools and the house's other games use.
 
 #include "../../battle/BattleTest.h"
 #include "extras/battle/BattleDebug.h"

@@ -61,7 +61,7 @@ TEST(OlderModulesTest, AHitNeedsSomethingToCarry)
                                                       {{.spawnKnockbackForce = 5}, AIAgent::SPAWN},
                                                       {{.slowDurationOnDeath = 5}, AIAgent::DEATH},
                                                       {{.transformationSchedule = 2}, AIAgent::ACT},
-                                                      {{.boostDuration = 5}, -1}}) // no reason to strike
+                                                      {{.boostDuration = 5}, -1}}) // a boost alone is no hit
         for (int state = AIAgent::DEPLOY; state <= AIAgent::CUSTOM_STATE; ++state)
             EXPECT_EQ(CanCreateDamageOrder(data, state), state == only) << state << " " << only;
 }

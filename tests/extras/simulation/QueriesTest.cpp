@@ -42,7 +42,7 @@ TEST_F(TestField, RetargetingFindsTheEnemyInSight)
     const AgentData data = {.targetType = 1, .moveType = 1, .health = 100, .hitSpeed = 1000, .sight = 10, .range = 2};
     AIRegisters& unit = Add(data);
     const AIRegisters& enemy = Add(data, 1, {9000, 11000});
-    match.Tick(); // searches know the agents of the last tick
+    match.Tick(); // a search finds only agents of the last tick
     Retarget(match, unit);
     EXPECT_EQ(unit.targetID, enemy.agentIndex);
     EXPECT_EQ(GetAttackWaitTicks(data), 30);
@@ -74,7 +74,7 @@ TEST(QueriesTest, TextsAndGeometry)
     const AIProgram program = {{GOTO, 7}, {LABL}};
     EXPECT_EQ(PrintList(&program), "0:   GOTO - 7\n1:   LABL\n");
     EXPECT_EQ(PrintList<Instruction>(nullptr), "null");
-    EXPECT_TRUE(Compare(Instruction{LABL, 1}, Instruction{LABL, 2})); // its parameter isn't listed
+    EXPECT_TRUE(Compare(Instruction{LABL, 1}, Instruction{LABL, 2})); // the text of LABL leaves its parameter out
     EXPECT_FALSE(Compare(program[0], program[1]));
     EXPECT_FALSE(Compare({"a", "b"}, {"b", "a"}));
 

@@ -11,7 +11,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// Repeats every message, and acknowledges those that ask for it by one text with a comma.
+// Notes every message, and acknowledges it with one text that has a comma.
 struct RawMessages : ClientFixture
 {
     std::string Reply(const std::string& frame)

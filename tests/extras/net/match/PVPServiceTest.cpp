@@ -5,7 +5,7 @@ using namespace Tzor::Client;
 
 using PVPServiceTest = MatchTest;
 
-// The pushes of both kinds of matches have the same names. The server sends each to all connections here.
+// The pushes of both kinds of matches have the same names. Here the server sends each push to all connections.
 TEST_F(PVPServiceTest, LeadsThroughATurnBasedMatchBesideALivingOne)
 {
     EnterMatch("living");
@@ -36,7 +36,7 @@ TEST_F(PVPServiceTest, LeadsThroughATurnBasedMatchBesideALivingOne)
     push("checkConnection", "{ match_id: 'a' }");
     EXPECT_EQ(Asked("/match/connectionVerified"), R"([{"match_id":"a"}])");
 
-    turns->SendCheckConnection(); // shows that it waits, as the login does all the while
+    turns->SendCheckConnection(); // shows a loading view until the match is complete
     turns->SendMatchComplete(1, 3, {});
     push("startGame", "{ match_id: 'living' }");
     EXPECT_TRUE(Matches().Ready()) << "the end of the one leaves the other's pushes alone";

@@ -31,7 +31,7 @@ TEST_F(OlderImages, APictureFromTheNetworkIsAPropertyOfItsImage)
     EXPECT_EQ(width(), 7);
 
     Krel::DownloadManager::Instance().DownloadTextureToSprite("https://a/pic.png", {}, true);
-    answer(Engine::Picture(5, 1).EncodePng()); // nobody wants to hear of it
+    answer(Engine::Picture(5, 1).EncodePng()); // works without a callback
 }
 
 TEST_F(OlderImages, AnUnknownPropertyGetsThePlaceholderInFrontOfItsRow)
