@@ -1,13 +1,13 @@
 #pragma once
-// An id is a path with the asset's ending: "UI_Bundle/Krel/MainUI.prefab". Letter case doesn't count. One that names no
-// bundle is that of a built-in resource.
+// An id is a path with the asset's ending: "UI_Bundle/Krel/MainUI.prefab". Letter case doesn't count. An id that names
+// no bundle is that of a built-in resource.
 
 #include <string>
 #include <string_view>
 
 namespace Engine {
 
-// In a bundle, the name of an entry is this and the asset's id.
+// In a bundle, an entry's name is this prefix followed by the asset's id.
 inline constexpr std::string_view BUNDLE_ENTRY_PREFIX = "assets/bundles/";
 
 std::string NormalId(std::string_view id);   // in lower case

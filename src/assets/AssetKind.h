@@ -11,7 +11,7 @@
 //
 //     static const AssetLoader<Material> loader(".mat");
 //
-// Templates (".prefab"), scenes (".scene") and plain files (TextAsset) are known here.
+// Templates (".prefab"), scenes (".scene") and plain files (TextAsset) have their loaders here.
 
 #include "engine/Asset.h"
 #include "engine/scene/Codecs.h"
@@ -22,7 +22,7 @@
 
 namespace Engine {
 
-// What a loader gets. Other assets, such as a sprite's atlas, it takes from an AssetRef.
+// The argument of a loader. The loader takes other assets, such as a sprite's atlas, from an AssetRef.
 struct AssetFile
 {
     std::string id; // in lower case, with its ending
@@ -46,13 +46,14 @@ struct TextAsset : Asset
 struct AssetKind
 {
     std::string_view ending;
-    std::string_view name; // the class's Kind
+    std::string_view name; // the class's KIND
     std::type_index type;
 
     // Throws or returns null for a damaged file. The asset's id and name are set afterwards.
     std::function<std::shared_ptr<Asset>(const AssetFile&)> load;
 
-    // For assets that are described in JSON; the packer checks them so. The fields are null if the class lists none.
+    // For assets that are described in JSON. The packer checks them with these members. `fields` is null if the class
+    // has no Fields.
     std::shared_ptr<Asset> (*fromJson)(const Json::Value&, const Json::ReadOptions&) = nullptr;
     const Json::TypeInfo* fields = nullptr;
 

@@ -31,7 +31,7 @@ public:
     const std::filesystem::path& Folder() const { return folder; }
 
     // While an asset is loaded, each call returns the same object. Null if there is no such asset or if it is damaged,
-    // which is logged as an error. The id may lack its ending; a kind then chooses among those that fit.
+    // which is logged as an error. The id may lack its ending; a kind then chooses among the assets that fit.
     std::shared_ptr<Asset> Load(std::string_view id, std::string_view kind = {});
     template <class T> std::shared_ptr<T> Load(std::string_view id)
     {

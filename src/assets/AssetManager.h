@@ -65,7 +65,7 @@ public:
     static std::string GetAdditiveSceneFromId(std::string_view id);   // the same with "_additive" in place of "_merged"
     static std::string GetAssetIdFromBundlePath(std::string_view id); // the level's id: "menu"
 
-    // Loads it at once. Null also if the id's bundle hasn't been made available.
+    // Loads the asset at once. Also null if its bundle hasn't been made available.
     std::shared_ptr<Engine::Asset> LoadAsset(std::string_view id, AssetStorage storage);
     template <class T> std::shared_ptr<T> LoadAsset(std::string_view id, AssetStorage storage)
     {

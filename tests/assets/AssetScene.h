@@ -50,7 +50,7 @@ struct AssetScene : testing::Test
         }
     }
 
-    // What the callback got, and the roots of the scene.
+    // Returns the callback's result, and the names of the scene's roots.
     std::string LoadScene(const std::string& id)
     {
         std::string outcome;
