@@ -1,6 +1,6 @@
 #pragma once
 // A group of sounds with one volume, which the player and the mixes set, and one multiplier for ducking it. A component
-// of the mix; emitters read both values every frame, and the mixer moves them on. Times are in seconds.
+// of the mix; every frame the mixer advances the fades of both values, and emitters read them. Times are in seconds.
 
 #include "audio/AudioLerper.h"
 #include "engine/scene/Component.h"
@@ -13,7 +13,7 @@ public:
     float volumeDB = 0; // decibels of the base volume, which multiplies every other
     int index = -1;     // its AudioType; -1 until the manager has numbered it
 
-    void SetUp(); // sets the base volume, without ducking; does nothing again until ShutDown
+    void SetUp(); // sets the base volume, without ducking; further calls do nothing until ShutDown
     void ShutDown() { isSetUp = false; }
     void UpdateLerpers(float dt);
 

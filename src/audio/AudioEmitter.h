@@ -1,7 +1,7 @@
 #pragma once
 // Plays audio events: on a source of its own or, so that plays overlap, on further ones that it frees when they have
-// finished. Every frame it works each source's volume out of the fades, its own volume, the event's and the category's.
-// AudioManager makes one for each short sound; jukeboxes and actors keep theirs.
+// finished. Every frame it computes each source's volume from the fades, its own volume, the event's and the
+// category's. AudioManager makes one for each short sound; jukeboxes and actors keep theirs.
 
 #include "audio/AudioEvent.h"
 #include "engine/scene/Component.h"
@@ -28,7 +28,8 @@ public:
     float initialVolumeDB = 0;
     float initialPitchST = 0;
 
-    // Chooses a clip and plays it. False if the event can't be played, or if chance has kept a further source silent.
+    // Chooses a clip and plays it. False if the event can't be played, or if chance keeps a play on a further source
+    // silent.
     bool SelectAndPlayAudioClip();
     bool Play() { return SelectAndPlayAudioClip(); }
     bool Play(AudioEvent* ev);
@@ -36,7 +37,7 @@ public:
     // With AllowNativeFadeOut, each source fades out for as long as its event says.
     void Stop(bool OnlyLoops = false, bool AllowNativeFadeOut = true);
 
-    // These fade all sources, in so many seconds. At the end of a fade-out the sources stop, and the event's object is
+    // Both fade all sources within `time` seconds. At the end of a fade-out the sources stop, and the event's object is
     // destroyed if it is in the scene, so that a stream is dropped once it is no longer heard.
     void FadeIn(float time);
     void FadeOut(float time);

@@ -75,7 +75,7 @@ void AudioJukebox::SetAudioEvent(AudioEvent* event)
         currentAudioEvent = event;
         currentAudioEmitterID = 1 - currentAudioEmitterID;
 
-        // A stream that this emitter is still fading out would never be dropped.
+        // Otherwise a stream that this emitter is still fading out would never be dropped.
         const AudioEvent* replaced = CurrentEmitter().audioEvent.Get();
         if (replaced && replaced != event && replaced->destroyClipsOnDelete)
             replaced->Object().Destroy();

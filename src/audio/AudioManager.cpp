@@ -88,7 +88,8 @@ void AudioManager::Initialize()
             if (AudioCategory* category = audioCategories[i].Get())
                 category->index = i;
 
-        // Left to its start, the mix would undo the player's volumes when they are set within this frame.
+        // If the mix became active only at its start, it would undo the player's volumes when they are set within this
+        // frame.
         if (std::exchange(mix->activateAtStart, false))
             AudioMixer::Instance().ActivateAudioMix(mix, true);
     }

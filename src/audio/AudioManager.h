@@ -1,8 +1,8 @@
 #pragma once
 // The owner of all sound: the player's volumes, the banks, short sounds, the sounds of a battle's units, music and
 // ambience. Start-up adds it to the persistent object once the audio bundles are there; until then Existing() is null.
-// It has categories and players only if Setup::fromMenu is set. Main thread only. Most callers need only this, which
-// checks by itself:
+// It has categories and players only if Setup::fromMenu is set. Main thread only. Most callers need only this function,
+// which does nothing without a manager:
 //
 //     AudioManager::PlayIdFromAudioBank("ui_click");
 //
@@ -38,8 +38,8 @@ public:
     // If it is set, emitters are heard from the left or right of this object.
     Engine::Handle<Engine::SceneObject> battleListener;
 
-    // With checkTime, a sound is refused within 0.2 s of the last request for it. With pooling, the event's limit on
-    // sounds at once takes the place of that.
+    // With checkTime, a sound is refused within 0.2 s of the last request for it. With pooling, the event's `poolLimit`
+    // applies instead.
     int PlayUI(AudioEvent* ev, bool checkTime = false, Engine::SceneObject* panObject = nullptr,
                bool usePoolingIfAvailable = false);
     static int PlayIfPresent(const AudioEventRef& sound); // like PlayUI; does nothing without a manager
@@ -93,7 +93,7 @@ public:
     void StopAmbience();
     void ForceStopAmbience();
 
-    void ResumeLastMusicAudio(); // plays at 0 dB; forced pieces at the volume that they had
+    void ResumeLastMusicAudio(); // plays at 0 dB; the forced ones below use the last volume
     void ForceResumeLastMusicAudio();
     void ForceResumeLastAmbienceAudio();
 

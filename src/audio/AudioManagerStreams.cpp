@@ -34,7 +34,7 @@ void StopPlayer(const Handle<AudioJukebox>& player)
         player.Get()->StopCurrent();
 }
 
-// Forgets which piece the player plays. It is known by the name of the player's event.
+// Clears the name of the player's event, which says what is playing, so that the same piece can start again.
 void ForgetCurrentId(const Handle<AudioJukebox>& player)
 {
     if (const AudioEvent* current = CurrentEventOf(player))
@@ -86,7 +86,7 @@ void AudioManager::StartMusic(const AudioEvent& stream, float volumeoverride)
                                                                        AssetStorage::TEMPORARY, MUSIC_OBJECT);
     if (!music)
         return;
-    music->Object().keptAcrossScenes = false; // so the next scene's music fades in while this one fades out
+    music->Object().keptAcrossScenes = false; // so the next scene makes a new one, which fades in while this fades out
     music->volumeDB = lastMusicVolume = volumeoverride <= 0 ? volumeoverride : stream.volumeDB;
     music->destroyClipsOnDelete = true;
     music->audioClips = {stream.audioClips.front()};

@@ -1,7 +1,7 @@
 #pragma once
-// Knows which mix governs each category, and moves the categories' volumes on every frame. There is one, made at first
-// use and kept across scenes. Its object answers "ActivateAudioMix" (AudioMix*) and "DeactivateAudioMix" (AudioMix*,
-// bool force) on the messenger. The player's volumes set the same values; whoever came last holds.
+// Knows which mix governs each category, and advances the fades of the categories' volumes every frame. There is one,
+// made at first use and kept across scenes. Its object answers "ActivateAudioMix" (AudioMix*) and "DeactivateAudioMix"
+// (AudioMix*, bool force) on the messenger. The player's volumes set the same values; the last change counts.
 
 #include "audio/AudioMix.h"
 #include "engine/scene/Component.h"

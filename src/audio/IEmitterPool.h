@@ -1,6 +1,6 @@
 #pragma once
-// What sounds need of the effects' pool, which lies above them. The pool registers itself with the service registry for
-// as long as it lives; without one, sounds get emitters of their own.
+// The part of the effects' pool that sounds use, as an interface, since src/audio can't include src/fx. The pool
+// registers itself with the service registry for as long as it lives; without one, sounds get emitters of their own.
 
 #include <string_view>
 

@@ -1,5 +1,6 @@
 #pragma once
-// What AudioManager needs of the table of levels, which lies above it and registers itself with the service registry.
+// The part of the table of levels that AudioManager uses, as an interface, since src/audio can't include src/arena. The
+// table registers itself with the service registry.
 
 #include <optional>
 #include <string>

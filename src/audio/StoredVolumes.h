@@ -1,5 +1,6 @@
 #pragma once
-// The player's volumes as this device remembers them, since the server tells them only after the title has been heard.
+// The player's volumes as this device remembers them, since the server sends them only after the title screen's music
+// has begun.
 
 #include "model/player/UserSettings.h"
 

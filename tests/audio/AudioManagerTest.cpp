@@ -99,7 +99,7 @@ TEST_F(AudioManagerTest, TheBanksHoldEveryKeyThatTheClientPlays)
     EXPECT_NE(audio.PlayFromAudioBank("ui_click"), -1);
 }
 
-// Those that are played by the unit's name. Blows and shots are named by the effects that they belong to.
+// Only the sounds that are played by the unit's name: effects name those of blows and shots.
 TEST_F(AudioManagerTest, EveryUnitAndSpellHasItsSounds)
 {
     const auto has = [&](std::string_view id, const char* occasion) {
@@ -126,7 +126,7 @@ TEST_F(AudioManagerTest, PlaysTheSoundsOfRegisteredUnitsOnly)
 
     assets.PurgeAssets();
     library.ReleaseUnused();
-    audio.SetVolume(AudioType::SFX, 0); // a spawn is more important than that
+    audio.SetVolume(AudioType::SFX, 0); // spawns are SFX_IMPORTANT, which has its own volume
     audio.PlaySpawnAudio("unit_wasp");
     EXPECT_GT(Synth::PeakDecibels(Hear(0.3)), -30);
     audio.ResetCache();
@@ -167,7 +167,7 @@ TEST_F(AudioManagerTest, AReusedEmitterHasNothingOfItsLastSound)
     AudioEvent& event = Event({500}, 0.2);
 
     const int first = audio.PlayUI(&event, false, &unit, true);
-    EXPECT_LT(StrengthNow(500), 0.1); // in the left ear, since it comes from the right
+    EXPECT_LT(StrengthNow(500), 0.1); // on the left, since the sound comes from the right
     Hear(1);
     ASSERT_EQ(pool.free.size(), 1u);
 
