@@ -1,5 +1,5 @@
 #pragma once
-// The player's ear: what holds for all sound at once. Main thread only.
+// Volume and pause of all sound, and where it is heard. Main thread only.
 
 #include "engine/scene/SceneObject.h"
 

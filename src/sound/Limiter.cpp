@@ -22,10 +22,10 @@ void Limiter::Process(std::span<float> stereo)
     }
 }
 
-// Held as long as a peak is on its way, so that no mean over that time is above what the peak allows.
+// The gain stays low as long as a peak is on its way, so that no mean over that time is above what the peak allows.
 float Limiter::StepGain(float peak)
 {
-    constexpr float RELEASE = 1 / 5000.f; // of what is missing, with each frame: a tenth of a second
+    constexpr float RELEASE = 1 / 5000.f; // the share of the lost gain that each frame restores: about 0.1 s
 
     if (peak > CEILING) {
         gain = std::min(gain, CEILING / peak);

@@ -11,7 +11,7 @@ namespace Engine {
 class Limiter
 {
 public:
-    static constexpr float CEILING = 0.891f; // -1 dB, since what encodes or resamples the sound later adds to peaks
+    static constexpr float CEILING = 0.891f; // -1 dB, since later encoding or resampling adds to peaks
 
     void Process(std::span<float> stereo); // left and right in turn
 

@@ -25,7 +25,7 @@ SoundOutput* openOutput = nullptr;
 constexpr double LONGEST_WHOLE_CLIP = 5; // seconds; longer ones are streamed
 constexpr double DEVICE_LAG = 0.25;      // seconds by which a device may be behind the clock
 
-// For PulseAudio and PipeWire, in milliseconds. By themselves they hold only what SDL mixes at once, 23 ms, and have gaps
+// For PulseAudio and PipeWire, in milliseconds. By default they hold only what SDL mixes at once, 23 ms, and have gaps
 // whenever the machine is busy.
 constexpr char SPEAKERS_AHEAD[] = "60";
 
@@ -119,7 +119,7 @@ SoundOutput::~SoundOutput()
         openOutput = nullptr;
 }
 
-// On a thread of its own, since a sound server that has gone keeps the caller waiting for a second.
+// Opens the speakers on a thread of its own, since a sound server that has gone keeps the caller waiting for a second.
 void SoundOutput::OpenSpeakers()
 {
     if (openOutput == this)
@@ -131,7 +131,7 @@ void SoundOutput::OpenSpeakers()
     opening = std::async(std::launch::async, [old = std::move(device)]() mutable {
         old.reset();
         auto speakers = std::make_unique<Device>(Kind::DEVICE);
-        SDL_TLSCleanup(); // SDL frees its notes on a thread only if it has made that itself
+        SDL_TLSCleanup(); // SDL frees its data of a thread by itself only if it made the thread
         return speakers;
     });
 }

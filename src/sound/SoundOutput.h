@@ -1,11 +1,12 @@
 #pragma once
-// Where sound goes. A program that is to be heard makes one after its window, and keeps it to its end:
+// Sends all sound to the speakers. A program that is to be heard makes a SoundOutput after its window, and keeps it to
+// its end:
 //
 //     SoundOutput sound;
 //     sound.FollowSpeakers(); // in every frame
 //
-// Without one, or while the machine has no sound device, everything plays on in silence. A test makes a loopback and
-// takes the mix itself, as much of it as it moves the clock on. One at a time; main thread only.
+// Without one, or while the machine has no sound device, everything plays on in silence. A test makes a loopback, and
+// takes as much of the mix as it advances the clock. One at a time; main thread only.
 
 #include "sound/AudioClip.h"
 
@@ -40,7 +41,7 @@ public:
     // Opens the speakers again after they have gone, and looks for some from time to time while there are none.
     void FollowSpeakers();
 
-    // Null unless one can be heard.
+    // Null if there is no output, or while it has no device.
     static SoundOutput* Instance();
 
     // The next frames of a loopback's mix, left and right in turn.
@@ -58,8 +59,8 @@ private:
 
     void OpenSpeakers();
 
-    // Takes a voice from less urgent sounds if need be. Null if all voices are at least as urgent as this. A more
-    // urgent sound may take it away at any time.
+    // Takes a voice from less urgent sounds if need be. Null if all voices play sounds that are at least as urgent. A
+    // more urgent sound may take the voice away at any time.
     Voice* TakeVoice(const std::shared_ptr<const AudioClip>& clip, int priority, double from);
     void Retire(Voice& voice); // gives the voice back; it still plays what the device hasn't played yet
     std::shared_ptr<const SoundBuffer> Decoded(const std::shared_ptr<const AudioClip>& clip);

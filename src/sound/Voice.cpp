@@ -88,7 +88,7 @@ void Voice::Apply(const Settings& settings)
 
 void Voice::Stream(bool loop)
 {
-    // This is asked first. If the source stops later in this call, the next call starts it again.
+    // The state is read before anything else. If the source stops later in this call, the next call starts it again.
     const bool hasStopped = SourceValue(source, AL_SOURCE_STATE) != AL_PLAYING;
     for (int played = SourceValue(source, AL_BUFFERS_PROCESSED); played > 0; --played) {
         ALuint buffer = 0;

@@ -1,6 +1,6 @@
 #pragma once
-// One clip as the output mixes it. SoundOutput owns all voices and lends them to sources, which is all that the rest of
-// the program sees.
+// One clip as the output mixes it. SoundOutput owns all voices and lends them to sources. The rest of the program sees
+// only sources.
 
 #include "engine/scene/Handle.h"
 #include "sound/AudioClip.h"
@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-// Decoded samples in the output's hands.
+// Decoded samples, copied into a buffer of OpenAL.
 class SoundBuffer
 {
 public:
@@ -41,7 +41,7 @@ public:
 
     int priority = 0;
 
-    // Plays the buffer or, without one, streams the clip; from so many seconds on. Silent until the first Update.
+    // Plays the buffer or, without one, streams the clip, beginning at second `from`. Silent until the first Update.
     Voice(std::shared_ptr<const AudioClip> clip, std::shared_ptr<const SoundBuffer> whole, double from);
     ~Voice() override;
     Voice(const Voice&) = delete;

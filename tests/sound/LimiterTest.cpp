@@ -10,7 +10,8 @@ namespace {
 
 constexpr double HERTZ = 441;
 
-// A tone that is three times too loud from the second fifth of a second to the third, in blocks as a device asks for.
+// A second of a tone with the volume `loud` from 0.2 to 0.4 s, and `quiet` otherwise. It is limited in blocks, as a
+// device asks for.
 std::vector<float> LimitedBurst(float quiet, float loud)
 {
     Engine::Limiter limiter;
