@@ -37,7 +37,7 @@ private:
         return number;
     }
 
-    // The first track holds the tempo, and may end before the others. Each of these is a voice.
+    // The first track holds the tempo, and may end before the others. Each of the others is a voice.
     void ReadTrack()
     {
         constexpr uint32_t REMARK = 0xff, TEMPO = 0x51, END = 0x2f;
@@ -69,7 +69,7 @@ private:
         if (event == PROGRAM)
             program = value;
         if (event == PROGRAM || event == PRESSURE)
-            return; // these have a single byte
+            return; // these events have a single byte
         const uint32_t strength = Fixed(1);
         if (event == NOTE_ON && strength > 0 && (status & 0x0f) != DRUM_CHANNEL)
             music.notes.push_back({program, value});

@@ -86,7 +86,7 @@ public:
     Oscillator(const Layer& layer, float transpose, Dice& dice)
         : timbre(*layer.timbre), q(layer.q), dice(dice), weights(timbre.partials.size())
     {
-        // A mouth grows less than its voice sinks.
+        // The resonances change less than the pitch, as between a small mouth and a large one.
         for (const char vowel : layer.vowels)
             for (size_t i = 0; i < formants.size(); ++i)
                 formants[i].push_back(FORMANTS[VOWELS.find(vowel)][i] * std::sqrt(transpose));
@@ -128,7 +128,7 @@ public:
 private:
     static float Fraction(double value) { return static_cast<float>(value - static_cast<int64_t>(value)); }
 
-    // The jump is rounded off over a sample to either side, or it would alias.
+    // The jump of the saw is smoothed over a sample on either side, or it would alias.
     float Saw() const
     {
         const float phase = Fraction(turns);

@@ -106,7 +106,7 @@ private:
     Dice dice;
 };
 
-// A glade's worth of echoes: damped delay lines side by side, then two that smear what they give.
+// Adds reverberation: damped delay lines side by side, then two all-pass filters that blur their sum.
 void Reverberate(Channel& channel, float share, size_t side)
 {
     constexpr float DECAY_SECONDS = 1.1f;

@@ -63,7 +63,7 @@ public:
         vorbis_info_clear(&info);
     }
 
-    // No frames at all end the file.
+    // With 0 frames, ends the file.
     void Add(const Samples& samples, size_t from, int frames)
     {
         float** into = vorbis_analysis_buffer(&state, frames);

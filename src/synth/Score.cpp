@@ -49,7 +49,7 @@ public:
         return std::move(bytes).str();
     }
 
-    // Throws if the program fails or says anything.
+    // Throws if the program fails or prints anything.
     void Run(std::vector<std::string> command) const
     {
         std::vector<char*> arguments;
@@ -79,7 +79,7 @@ private:
     std::string folder;
 };
 
-// What an orchestra's instruments can play, by their General MIDI programs. Strings are a whole section.
+// The ranges of an orchestra's instruments, by their General MIDI programs. Strings are a whole section.
 struct Instrument
 {
     int program;
@@ -107,7 +107,7 @@ constexpr Instrument INSTRUMENTS[] = {
     {73, "flute", 60, 98},
 };
 
-// The soundfont plays any note, and one that is an octave off spoils a piece without a word.
+// The soundfont plays any note without a complaint, even those that a real instrument can't play.
 void CheckRanges(const std::vector<MidiNote>& notes)
 {
     constexpr const char* NAMES[] = {"C", "C#", "D", "Eb", "E", "F", "F#", "G", "G#", "A", "Bb", "B"};
@@ -121,8 +121,8 @@ void CheckRanges(const std::vector<MidiNote>& notes)
     }
 }
 
-// By itself abc2midi would let the transposition of a voice go on in those that follow. No line is added, so that its
-// complaints name the right ones.
+// By itself abc2midi would apply the transposition of a voice to the voices that follow. No line is added, so that its
+// complaints name the right lines.
 std::string WithVoicesApart(const std::string& abc)
 {
     static const std::regex voice("(^|\n)V:([^\n]*)");

@@ -87,7 +87,8 @@ TEST(PackedSoundsTest, AreAsLoudAsWrittenAndNeitherClipNorClick)
     EXPECT_GT(measured, 0);
 }
 
-// Arrivals and deaths are played by the unit's id, but its blows and what they strike only by effects that name them.
+// The sounds of a unit's arrival and death are played by its id, those of its blows and hits only by effects that name
+// them.
 TEST(PackedSoundsTest, OfBlowsAreAllPlayedByAnEffect)
 {
     Engine::AssetLibrary assets;
@@ -109,7 +110,7 @@ TEST(PackedSoundsTest, OfBlowsAreAllPlayedByAnEffect)
         }
 }
 
-// What plays too short starts again before its time is over, and what is too long never comes to its end.
+// Music that is too short starts again before its time is over; music that is too long never reaches its end.
 TEST(PackedSoundsTest, FillTheTimeThatTheBattlesClockGivesThem)
 {
     Engine::AssetLibrary assets;
