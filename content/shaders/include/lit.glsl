@@ -18,8 +18,8 @@
 @value vec4 _Color 1 1 1 1
 @value vec4 _Tint 1 1 1 1
 @value float _MasterAlpha 1
-@value float _NL 1 // of the first light
-@value float _NL2 1 // of the second
+@value float _NL 1 // the strength of the first light
+@value float _NL2 1 // the strength of the second light
 @value float _DiffuseIntensity 1
 @value float _NormalMapIntensity 1
 @value vec4 _SpecularColor 1 1 1 1
@@ -87,8 +87,8 @@ uniform vec3 _CharacterLight2Direction, _CharacterLight2DiffuseColor, _Character
 #endif
 
 #if defined(BODY)
-VARYING vec4 litColor;   // and the opacity
-VARYING vec4 shadeColor; // and how much the figure hides it from the light
+VARYING vec4 litColor;   // with the opacity in a
+VARYING vec4 shadeColor; // with, in a, how much the figure hides this place from the light
 VARYING vec3 bentNormal; // of any length
 VARYING vec2 accents;    // the strengths of rim and highlight
 #ifdef SELF_SHADOW // for pictures that are made when building
@@ -213,7 +213,7 @@ void main()
     bentNormal = n;
     accents = vec2(color.a * _CheapFresnelIntensity, gloss * _SpecularIntensity) * (0.5 * grade.scale.g * (1.0 - glow));
 #ifndef CHARACTER
-    accents.x *= 0.4; // on posts and planks the whole of it is a dotted white line
+    accents.x *= 0.4; // at full strength, the rim of posts and planks is a dotted white line
 #endif
 #ifdef SELF_SHADOW
     placeInShadowMap = (_WorldToSelfShadow * vec4(place + n * _SelfShadowLift, 1.0)).xyz * 0.5 + 0.5;
@@ -228,8 +228,8 @@ void main()
 
 #elif defined(OUTLINE)
 
-// The back of the model, widened on the screen. It is a hair wide from afar, and grows with the model from near. In a
-// coarse picture it is still wide enough that no pixel of it is missed.
+// The outline is the back of the model, widened on the screen. From afar it is very thin; from near it grows with the
+// model. In a coarse picture it stays wide enough to have no gaps.
 void main()
 {
     vec3 place = Place();
@@ -245,8 +245,8 @@ void main()
     float width = _CharacterOutlineThickness * Width * max(0.115 * reach, 0.5);
     width = _OutlineWidth * max(width, 1.4 * _PixelSize * reach);
 
-    // Set back, so that it shows around the parts of a model and not within their creases. Where
-    // the surface wants no outline, it shrinks behind the model.
+    // The outline is set back, so that it shows around the parts of a model and not within their creases. Where the
+    // surface wants no outline, it shrinks behind the model.
     seen.xy += outwards / max(length(outwards), 0.3) * width * (surface.w < 0.1 ? -0.5 : surface.w);
     gl_Position = _Projection * seen;
     vec4 behind = _Projection * vec4(seen.xy, seen.z - width * 3.0, 1.0);
@@ -300,7 +300,7 @@ void main() { gl_Position = _ViewProjection * vec4(Place(), 1.0); }
 void main()
 {
     vec3 n = normalize(bentNormal), toLight = TowardsLight();
-    vec3 toCamera = vec3(0.0, 0.0, 1.0) * mat3(_View); // the lenses are narrow enough for one direction
+    vec3 toCamera = vec3(0.0, 0.0, 1.0) * mat3(_View); // for all pixels, since cameras have narrow lenses
     float facing = dot(n, toLight);
 #ifdef LIGHTWRAP_ON
     facing = facing * 0.4 + 0.18;
@@ -331,7 +331,7 @@ void main()
     result.rgb *= min(texture(_Lightmap, uvs.zw).rgb * _LMLightMultiply + _LMAmbientLevel, 2.0);
 #endif
 #ifdef LOD_REGULAR
-    // Thin, and only on the right.
+    // The rim is thin, and only on the right.
     float rimStart = 1.0 - 1.0 / max(_CheapFresnelPower, 1.0);
     float rim = smoothstep(rimStart, rimStart + 0.35, 1.0 - dot(n, toCamera)) *
                 smoothstep(-0.1, 0.7, dot(n, vec3(0.85, 0.35, 0.0) * mat3(_View)));

@@ -10,7 +10,7 @@
 @value vec4 _Tint 1 1 1 1
 @value float _Intensity 1
 @global vec4 _ParticleTint 1 1 1 1
-@value float _Hue 0 // with HUE_SHIFT; a HueShiftProcessor makes the rows of these three
+@value float _Hue 0 // with HUE_SHIFT; a HueShiftProcessor computes the _HueShift rows from these three values
 @value float _Saturation 1
 @value float _Value 1
 @value vec3 _HueShiftRed 1 0 0

@@ -51,7 +51,7 @@ void main()
     result.a = 1.0;
 #endif
 #ifdef SHIMMER
-    float width = _ShimmerBias * (1.0 + 0.2 * _ShimmerSpeed); // a quicker band is drawn out, as by motion
+    float width = _ShimmerBias * (1.0 + 0.2 * _ShimmerSpeed); // a quicker band is wider, as if blurred by its motion
     result.rgb += pow(Saturate(1.0 - abs(sweep) / max(width, 0.001)), max(_ShimmerPower, 0.01)) * 0.6 * result.a;
 #endif
     fragment = result;

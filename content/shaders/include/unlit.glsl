@@ -8,7 +8,7 @@
 @value vec4 _Color 1 1 1 1
 @global vec4 _SkyboxVertexLight 0 0 0 0
 
-VARYING vec4 scale, offset; // the texture's coordinates travel in their last parts
+VARYING vec4 scale, offset; // their w components hold the texture's coordinates
 
 #ifdef VERTEX
 void main()
