@@ -128,7 +128,7 @@ vec3 Place()
     return place;
 }
 
-// A bone that is scaled to nothing leaves no normal.
+// A bone that is scaled to nothing leaves a normal of length 0, which `normalize` can't take.
 vec3 WorldNormal()
 {
     vec3 turned = mat3(_ObjectToWorld) * normal;
