@@ -6,7 +6,7 @@
 
 namespace Tzor::Trevane::AnimatorExtension {
 
-// These two do nothing unless the animator is enabled and its own object is switched on.
+// SetBoolIgnore and SetTriggerIgnore do nothing unless the animator is enabled and its own object is switched on.
 void SetBoolIgnore(Engine::Animator* animator, std::string_view parameter, bool value);
 void SetTriggerIgnore(Engine::Animator* animator, std::string_view parameter);
 
@@ -14,7 +14,7 @@ void SetTriggerIgnore(Engine::Animator* animator, std::string_view parameter);
 Engine::Routine SetBoolWithCallback(Engine::Handle<Engine::Animator> animator, std::string state, bool value,
                                     Callback done = {});
 
-// Waits for the length of the state that is current when the trigger is set, not of the one that it leads to.
+// Sets the trigger, and waits for the length of the state that is current at that moment, not of the next state.
 Engine::Routine TriggerWithTimeout(Engine::Handle<Engine::Animator> animator, std::string state, Callback done = {});
 
 Engine::Routine SetBoolForTime(Engine::Handle<Engine::Animator> animator, std::string parameter, float seconds,

@@ -20,7 +20,7 @@ static const Engine::StateBehaviourClass<AnimationEventReceiver> receiverBehavio
 
 Engine::Routine SimpleAnimationPlayback::Play()
 {
-    constexpr float SOUND_AT = 0.3f; // of the clip
+    constexpr float SOUND_AT = 0.3f; // as a share of the clip
     constexpr float SHORTEST_PAUSE = 5;
     const Engine::Handle animator = Object().Get<Engine::Animator>();
     const auto hasPlayed = [animator](float share) {

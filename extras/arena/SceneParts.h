@@ -26,7 +26,7 @@ private:
     Engine::Routine Play();
 };
 
-// On a state of any animator: announces its start and its end to everybody.
+// Lies on a state of an animator, and tells all listeners when the state starts and ends.
 class AnimationEventReceiver : public Engine::StateBehaviour
 {
 public:
@@ -66,13 +66,13 @@ public:
     }
 };
 
-// Keeps chosen bones of a model at hand by their names.
+// Lists chosen bones of a model by their names.
 class KrelAnimatorOptimizer : public Engine::Component
 {
 public:
     Json::OrderedMap<std::string, Engine::Handle<Engine::SceneObject>> bones;
 
-    // Searches below the object for one that isn't listed. Null if there is none.
+    // Returns the listed bone, or else searches below the object. Null if there is none.
     static Engine::SceneObject* FindCachedBone(std::string_view name, Engine::SceneObject& object);
 
     std::vector<std::string> GetBoneList() const; // the names
@@ -80,7 +80,7 @@ public:
     template <class F> static void Fields(F& f) { f("bones", &KrelAnimatorOptimizer::bones); }
 };
 
-// Pins the bone "target" below its object, whatever the clips do with it.
+// Keeps the bone "target" below its object at `storedPosition`, whatever the clips do with it.
 class TargetPlacement : public Engine::Component
 {
 public:
@@ -95,7 +95,7 @@ private:
     Engine::Handle<Engine::SceneObject> target;
 };
 
-// Tells where the pointer is, in pixels, whatever lies below it.
+// Reports the pointer's presses, positions and releases in pixels, whatever lies below it.
 class BattleInput : public Engine::Component
 {
 public:

@@ -10,7 +10,7 @@ static const Engine::ComponentClasses<AudioJukeboxSequenced> sequencedJukeboxCla
 void AudioJukeboxSequenced::OnCreate()
 {
     AudioJukeboxBase::OnCreate();
-    AddEmitter().playMode = AudioEmitter::PlayMode::Stack; // a node fades out under the next one
+    AddEmitter().playMode = AudioEmitter::PlayMode::Stack; // a node can fade out while the next one plays
 }
 
 void AudioJukeboxSequenced::OnStart()

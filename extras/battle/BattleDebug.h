@@ -11,7 +11,7 @@ namespace Krel {
 void Debug_SpawnActor(Tzor::Simulation::AISystem& match, Tzor::Simulation::IntVector2 position,
                       const std::string& cardId, int level, int team);
 
-// Repeats the battle's first card play in tick 230, for which the battle goes back. False if it can't.
+// Plays the battle's first card again at tick 230, to which the battle goes back. False if that isn't possible.
 bool RestoreToDebugCommandList(KrelGame& battle);
 
 // Goes on from a snapshot, as AISystem::SnapshotAISystemStateJson writes it. False if it can't be read.

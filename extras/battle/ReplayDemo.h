@@ -1,6 +1,6 @@
 #pragma once
-// A show of everybody's latest matches, for devices that demonstrate the house's games by themselves. No screen of this
-// game starts one.
+// Shows replays of all players' latest matches, for devices that demonstrate the house's games by themselves. No screen
+// of this game starts one.
 
 #include "engine/scene/Handle.h"
 

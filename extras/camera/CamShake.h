@@ -8,7 +8,7 @@
 class CamShake : public Engine::Component
 {
 public:
-    glm::vec3 shakeStrength{1}; // per axis, and weighted by how far the target faces along each
+    glm::vec3 shakeStrength{1}; // per axis, and multiplied by the target's forward direction
     Engine::Handle<Engine::SceneObject> target;
     float duration = 0; // seconds
     float amp = 0;

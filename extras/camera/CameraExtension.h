@@ -1,5 +1,5 @@
 #pragma once
-// For games that are held sideways, which frame a scene by its width.
+// For landscape games, which frame a scene by its width.
 
 #include "graphics/cameras/Camera.h"
 

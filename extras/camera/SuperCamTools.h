@@ -35,7 +35,7 @@ int TimeToFrame(float seconds);
 float SnapTimeToFrame(float seconds, float duration);
 float NormalizeTime(float seconds, float duration); // 0 if the duration is
 
-SuperCamUISettings* GetUISettings(); // the template's, which isn't to be kept beyond the current call
+SuperCamUISettings* GetUISettings(); // the template's own component, so don't keep the pointer
 std::vector<std::shared_ptr<Engine::Template>> LoadSequencePrefabs();
 
 Engine::Camera& CreateEditorCamera();

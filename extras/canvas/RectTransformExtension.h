@@ -1,5 +1,5 @@
 #pragma once
-// For platforms that lay views of their own over the game, a web page or an ad, and must know where on the screen.
+// For platforms that put views of their own over the game, such as a web page or an ad, and must know the place.
 
 #include "canvas/Canvas.h"
 #include "canvas/RectTransform.h"
@@ -7,7 +7,7 @@
 
 namespace RectTransformExtension {
 
-// In pixels from the top left of the screen, with y downwards, as the phone's own views count.
+// The element's rectangle in pixels from the top left of the screen, with y downwards, as the phone's own views count.
 inline Engine::Rect GetScreenRect(const Engine::RectTransform& element, const Engine::Canvas& canvas)
 {
     const auto onScreen = [&canvas](const glm::vec3& corner) {

@@ -34,7 +34,7 @@ float Round(float value)
     return Quax::GameplayUtility::RoundToDecimalPlaces(value, 3);
 }
 
-// How far a phase of growth has come, on its curve.
+// The progress of a phase of growth from 0 to 1, along its curve.
 float Progress(int part, int whole, int exponentPercent)
 {
     if (part <= 0 || whole <= 0)
@@ -53,7 +53,7 @@ int Grow(const GamedataWrapper& gamedata, int base, int max, int level, int last
     const float range = static_cast<float>(max) - static_cast<float>(base);
     const float value = Round(static_cast<float>(base) + range * progress);
     const float bounded = std::min(static_cast<float>(max), std::max(static_cast<float>(base), value));
-    return static_cast<int>(std::min<int64_t>(static_cast<int64_t>(bounded), max)); // the float may lie above max
+    return static_cast<int>(std::min<int64_t>(static_cast<int64_t>(bounded), max)); // as a float, max may be rounded up
 }
 
 } // namespace

@@ -23,7 +23,7 @@ enum class StatDataType
 using Quax::GameplayCommon::ClassTypes;
 using Quax::GameplayCommon::TargetTypes;
 
-// One value of a character: at the first level, and where its growth ends.
+// One value of a character, at its first and at its last level.
 struct StatInfo
 {
     std::string id; // "Health"
@@ -37,7 +37,7 @@ std::vector<StatInfo> GetStatInfoList(const StatData& stats); // in the order of
 StatInfo ValueOf(const StatData& stats, std::string_view name);
 int GetValue(const StatData& stats, std::string_view column);
 
-// A value at this level, between base and max. Companions reach the end at the highest level of their rarity.
+// A value at this level, between base and max. Companions reach max at the highest level of their rarity.
 int CalculateCharacterStatGrowth(const GamedataWrapper& gamedata, int base, int max, int level);
 int CalculateCompanionStatGrowth(const GamedataWrapper& gamedata, int base, int max, int rarity, int level);
 

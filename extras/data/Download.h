@@ -1,5 +1,5 @@
 #pragma once
-// Fetches one text from any address, past the cache of downloads and without the player's token. Main thread only.
+// Fetches one text from any address, without the cache of downloads and without the player's token. Main thread only.
 
 #include "data/CachedDownload.h"
 #include "net/client/ClientManager.h"

@@ -5,7 +5,7 @@
 
 namespace Tzor::Client::Gamedata {
 
-// Each character of the texts once, in the order in which they first need it.
+// All characters of the texts, each once, in the order of their first use.
 std::string GetUniqueCharacters(const LocalizationWrapper& texts);
 
 } // namespace Tzor::Client::Gamedata

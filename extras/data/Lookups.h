@@ -1,5 +1,6 @@
 #pragma once
-// For other games of the house, whose screens ask more of the game data and of what the player owns than this one's.
+// For other games of the house, whose screens ask more of the game data and of what the player owns than this game's
+// screens do.
 
 #include "data/gamedata/Consumables.h"
 #include "data/gamedata/Tables.h"

@@ -1,5 +1,5 @@
 #pragma once
-// A table of quests as other games of the house have it. This game's quests are rows of the achievements.
+// A row in the table of quests that other games of the house have. This game's quests are rows of the achievements.
 
 #include "data/gamedata/Consumables.h"
 #include "model/gamedata/GamedataWrapper.h"

@@ -1,7 +1,7 @@
 #pragma once
 // Log messages in colours and in groups that a developer switches on and off on the device; the switches outlive the
-// run. For other games of the house: this one logs with Engine::LogError and its kin, and keeps what only developers
-// want to read in DebugChannels.
+// run. For other games of the house: this game logs with Engine::LogError and similar functions, and uses DebugChannels
+// for what only developers want to read.
 //
 //     LogManager::Instance().LogWarning("no free voice", LogChannel::AUDIO);
 //
@@ -33,7 +33,7 @@ JSON_ENUM(LogChannel, GENERAL, AI, ANIMATION, AUDIO, RENDERING, SERVER, GAMEPLAY
 
 enum class LogColor
 {
-    GENERAL, // none
+    GENERAL, // no colour
     GREEN,
     RED,
     ORANGE,

@@ -1,6 +1,6 @@
 #pragma once
-// Random numbers that are the same for the same seed once one was set, for games that draw on both devices of a match:
-// the turn-based matches set the seed that their server sends. Main thread only.
+// Random numbers that repeat for the same seed, for games in which both devices of a match must draw the same ones:
+// turn-based matches set the seed that the server sends. Main thread only.
 
 #include <cstdint>
 

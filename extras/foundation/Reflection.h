@@ -20,7 +20,7 @@ public:
     template <class T> explicit ReflectionWrapper(T& instance) : ReflectionWrapper(&instance, Json::TypeOf<T>()) {}
     explicit ReflectionWrapper(Engine::Component& component); // reaches all members of its own class
 
-    // A component by the name that a template gives it; null if there is no such class.
+    // Makes a component by the name that its class has in templates; null if there is no such class.
     static std::unique_ptr<Engine::Component> ConstructInstance(std::string_view className);
 
     // Letter case doesn't count, but an exact match comes first. A path leads through members that hold another record:

@@ -1,6 +1,6 @@
 #pragma once
 // Components that particle objects carry outside of effects; authored events, clips and code call their methods. For
-// another of the house's games, with its gem tree. Here effects and UIFXController play all particles.
+// another game of the house, which has a tree of gems. Here effects and UIFXController play all particles.
 
 #include "particles/ParticleSystem.h"
 

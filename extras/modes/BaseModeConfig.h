@@ -1,5 +1,5 @@
 #pragma once
-// For modes of other games of the house that lead back to where the player came from.
+// For modes of other games of the house that lead back to the mode from which the player came.
 
 #include "modes/GameModeManager.h"
 

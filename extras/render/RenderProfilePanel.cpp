@@ -23,7 +23,7 @@ struct Step
 const Step DETAILS[] = {{"Off", GREY}, {"Low", RED}, {"Medium", YELLOW}, {"High", GREEN}};
 const Step FRAME_RATES[] = {{"0", GREY}, {"30", YELLOW}, {"60", GREEN}};
 
-// A switch, or a text with the steps that it goes through.
+// A switch, or a text with the values that a press steps through.
 struct Control
 {
     const char* name;

@@ -68,7 +68,7 @@ struct GradientContainer : Engine::Asset
     template <class F> static void Fields(F& f) { f("colorGradient", &GradientContainer::colorGradient); }
 };
 
-// Only carries numbers for content.
+// Holds numbers for content. No code uses them.
 class HSV : public Engine::Component
 {
 public:

@@ -28,7 +28,7 @@ struct AICommandsAttribute
 
 using AICommandList = std::map<std::string, AICommandsAttribute>; // by label
 
-// Of all instructions that have a label.
+// The attributes of all instructions that have a label.
 AICommandList FindAllCommands();
 
 } // namespace Tzor::Simulation

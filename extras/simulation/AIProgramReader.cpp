@@ -16,7 +16,7 @@ namespace {
 
 using enum InstructionCode;
 
-// What "v" is in an entry with that mnemonic. Jumps lead to an index of the whole list.
+// The meaning of "v" in an entry with this mnemonic. For jumps it is an index into the whole list.
 enum class Operand
 {
     NUMBER,
@@ -165,7 +165,7 @@ void AIProgramReader::GetCommandsByID(std::string_view mnemonic, int parameter, 
     const InstructionCode code = Json::ValueOr(LEGACY_COMMANDS, mnemonic, {ERR}).code;
     Instruction& instruction = program.emplace_back(AIProgramHelper::MakeInstruction(code, parameter, 0));
     if (code == WAIT)
-        instruction.code = INT; // the only form of waiting there was
+        instruction.code = INT; // this form had no other instruction for waiting
 }
 
 AICommandList AIProgramReader::FindCommands()

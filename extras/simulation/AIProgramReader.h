@@ -1,7 +1,7 @@
 #pragma once
 // The older form of behaviour programs: one text, the constant "ai_json", that holds all programs with their modules.
 // No match reads it, since game data has modules of its own (programs/AIProgramHelper.h). Tools that show, edit or
-// compare the programs of older game data would call it; this game has none.
+// compare the programs of older game data would call it; this game has no such tools.
 
 #include "extras/simulation/AICommandsAttribute.h"
 #include "simulation/programs/AIProgram.h"
@@ -34,7 +34,7 @@ public:
     // The instructions that there were when this form was in use.
     static AICommandList FindCommands();
 
-    // Appends what the entry stands for: ERR for a name that this form doesn't know, nothing for a name that is out of
+    // Appends the entry's instruction: ERR for a name that this form doesn't know, nothing for a name that is out of
     // use.
     static void GetCommandsByID(std::string_view mnemonic, int parameter, AIProgram& program);
 

@@ -15,7 +15,8 @@ int GetCurrentShieldHealth(const AgentView& agent); // what the next hit takes f
 IntVector2 GetVectorSize(const AgentView& agent);   // its size in both directions
 int GetAttackWaitTicks(const AgentData& data);      // of a whole attack, before and after the hit
 
-// The agent that its last search for a target found; an empty text and 0 if that is gone.
+// The data id of the agent that its last search for a target found, and the distance to that agent. An empty text and 0
+// if the agent is gone.
 std::string ClosestDataID(const AISystem& match, const AgentView& agent);
 int ClosestDistance(const AISystem& match, const AgentView& agent); // in simulation units, between their centres
 

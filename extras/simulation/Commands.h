@@ -1,5 +1,5 @@
 #pragma once
-// Commands and questions about them that only tools and older callers know.
+// A command, and functions for commands, that only tools and older callers use.
 
 #include "extras/simulation/AIKillOrder.h"
 #include "simulation/AISystem.h"

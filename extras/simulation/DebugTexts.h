@@ -1,5 +1,5 @@
 #pragma once
-// Texts by which developers compare and list what a match works with.
+// Texts for developers who compare or list the data of a match.
 
 #include "simulation/maths/IntVector2.h"
 #include "simulation/programs/AIProgram.h"

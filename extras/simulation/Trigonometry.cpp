@@ -7,7 +7,8 @@ namespace Tzor::Simulation::Trigonometry {
 
 namespace {
 
-// The sine of each whole degree in units of 1/4096. The roundings follow no single rule; every client has these.
+// The sine of each whole degree in units of 1/4096. The values aren't all rounded by the same rule, but every client
+// has them.
 constexpr std::array<int, 91> SIN_TABLE = {0,    71,   142,  214,  285,  357,  428,  499,  570,  641,  //
                                            711,  781,  851,  921,  990,  1060, 1128, 1197, 1265, 1333, //
                                            1400, 1468, 1534, 1600, 1665, 1730, 1795, 1859, 1922, 1985, //
@@ -20,7 +21,7 @@ constexpr std::array<int, 91> SIN_TABLE = {0,    71,   142,  214,  285,  357,  4
 
 FInt SinLookup(int64_t degrees, int64_t tenths)
 {
-    // The last two degrees of the full turn come out one below the table.
+    // In the last two degrees of a full turn, `degrees` comes out as -1.
     const size_t index = degrees < 0 ? 0 : static_cast<size_t>(degrees);
     const FInt sine = FInt::Create(SIN_TABLE[index], false);
     if (tenths < 1 || tenths > 9 || index > 89)

@@ -20,7 +20,7 @@ public:
     virtual Ids GetAllStickers(std::string_view tag) const = 0;
     virtual std::optional<QuibPredefinedStickerDataItem> GetSticker(std::string_view id) const = 0;
 
-    // What was used last comes first.
+    // The phrase or sticker that was used last comes first.
     virtual Ids GetRecentPhrases() const = 0;
     virtual Ids GetRecentStickers() const = 0;
     virtual void AddPhraseToRecent(std::string_view id) = 0;

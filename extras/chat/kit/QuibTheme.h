@@ -100,7 +100,7 @@ public:
     template <class F> static void Fields(F& f) { f("sprite", &ThemeImage::sprite); }
 };
 
-// A button that changes the sprite of its image. It is switched off while it is the chosen one, as a channel's row is.
+// A button that changes the sprite of its image. It is switched off while it is selected, like a channel's row.
 class ThemeImageButton : public Engine::Button
 {
 public:

@@ -186,7 +186,7 @@ struct StartGameMessage
 struct PVPMatchCompleteResponse
 {
     std::string matchId;
-    std::optional<std::vector<Gamedata::GamedataKeyValueStringInteger>> drops; // by item
+    std::optional<std::vector<Gamedata::GamedataKeyValueStringInteger>> drops; // quantities by item
     int trophyDelta = 0;
     bool dropsRewarded = false;
     int starsReceived = 0;

@@ -66,7 +66,7 @@ bool IsUserSignedWithGooglePlay(const ClientManager& manager);
 bool IsUserSignedWithFacebook(const ClientManager& manager);
 
 // Steps of an older login, which fetched more. Each writes a line on the title screen.
-void GetOverallProgress(); // shows that the client waits for the server, until somebody hides it
+void GetOverallProgress(); // shows the loading view SERVER, which the caller must hide
 void GetCharacters();      // fetches the inventory
 
 } // namespace Tzor::Client

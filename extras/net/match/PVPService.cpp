@@ -18,7 +18,7 @@ namespace {
 constexpr const char* MATCH_EVENTS[] = {"pvpAction",      "startGame",       "oppDisconnected",
                                         "oppReconnected", "checkConnection", "connectionVerified"};
 
-// The service of one login with its connection, beside the ClientManager.
+// Holds the service and the connection of the current login. It lies beside the ClientManager.
 class TurnBasedLogin : public Engine::Component
 {
 public:

@@ -30,12 +30,13 @@ public:
 
     const std::string& MatchID() const { return matchId; } // empty until a match is set up
     bool IsReady() const { return isReady; }
-    bool IsAsync() const { return isAsync; } // without an opponent who is there
+    bool IsAsync() const { return isAsync; } // the computer plays for the opponent
     bool IsTrainerMatch() const { return isTrainerMatch; }
     const ServiceRecords::PlayerInfo& OpponentInfo() const { return opponentInfo; }
     const ServiceRecords::PlayerInfo& PCInfo() const { return pcInfo; }
 
-    // Without an opponent in time, it becomes an asynchronous match. The search begins once the socket is open.
+    // If no opponent is found in time, the search ends with an asynchronous match. The search begins once the socket is
+    // open.
     void SendMatchRequest(const Team& team, MatchAnswer<ServiceRecords::MatchFoundResponse> callback);
     void SendTrainingMatchRequest(const Team& team, MatchAnswer<ServiceRecords::MatchFoundResponse> callback);
     void SendMatchRequestCancel(Done callback);
@@ -69,12 +70,12 @@ private:
     bool isReady = false;
     bool isAsync = false;
     bool isTrainerMatch = false;
-    std::optional<LoadingScope> poorConnection; // while the opponent gives no sign of life
+    std::optional<LoadingScope> poorConnection; // while the opponent doesn't answer
     ServiceRecords::PlayerInfo opponentInfo;
     ServiceRecords::PlayerInfo pcInfo;
 };
 
-// The service of the current login, like every other.
+// Returns the service of the current login, as for all other services.
 template <> PVPService& ClientManager::Get<PVPService>() const;
 
 } // namespace Tzor::Client

@@ -1,6 +1,6 @@
 #pragma once
-// What other games of the house ask of the battle's HUD: of the placement of cards, of the slots of a hand, and of any
-// of its parts. Places on the screen are pixels. Main thread only.
+// Functions on the battle's HUD for other games of the house: on the placement of cards, on the slots of a hand, and on
+// any component. Places on the screen are in pixels. Main thread only.
 
 #include "battle/game/KrelPlayer.h"
 #include "ui/battle/hand/BattleHudLoadoutSlot.h"

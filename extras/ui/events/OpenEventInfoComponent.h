@@ -1,6 +1,6 @@
 #pragma once
 // Lets a button of a template open the pages about an event without any code: bind it to "OpenEventInfo". This game's
-// screens open them themselves.
+// screens open these pages themselves.
 
 #include "ui/events/EventInfoPopupController.h"
 

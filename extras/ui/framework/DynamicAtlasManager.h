@@ -11,7 +11,7 @@ class DynamicAtlasManager
 {
 public:
     void Init(std::string name, int largestSize);
-    // Without a key, the texture's name is used. The first texture with a key stays.
+    // Without a key, the texture's name is used. If a key is used again, the first texture stays.
     void AddTexture(std::shared_ptr<Engine::Texture> texture, std::string key = {});
     void CreateAtlas();
     void Clear() { *this = {}; }
@@ -20,7 +20,7 @@ public:
     std::shared_ptr<Engine::Sprite> GetSpriteFromIndex(int index) const;
     std::shared_ptr<Engine::Sprite> GetSpriteFromTextureName(std::string_view key) const; // null for an unknown key
 
-    // Replaces the sprites of images that draw them plainly, if their textures were added.
+    // Replaces the sprites of simple images, if their textures were added.
     void ReplaceImageSprites(const std::vector<Engine::Image*>& images) const;
     void ReplaceImageSprites(const Engine::SceneObject& object) const; // all images below it, even inactive ones
 

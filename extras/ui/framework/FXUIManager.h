@@ -22,7 +22,7 @@ enum class FXFlyingType
 };
 JSON_ENUM(FXFlyingType, NONE, ESSENCE, EMERALDS, ENERGY, PLAYER_XP, GENERIC)
 
-// Where a flight starts, and how it goes.
+// The start of a flight, with its curve and duration.
 class FXUIOriginController : public Engine::Component
 {
 public:
@@ -67,7 +67,7 @@ private:
     bool isFlying = false;
 };
 
-// A world has one.
+// Each world has one manager.
 class FXUIManager
 {
 public:

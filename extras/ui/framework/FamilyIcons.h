@@ -1,6 +1,6 @@
 #pragma once
 // For a game whose units have families of properties: their pictures, in the templates "PropertyIcons/FAMILY". This
-// game's units have none. What a template hasn't got comes back empty.
+// game's units have none. A picture that its template lacks is returned empty.
 
 #include "engine/Asset.h"
 #include "engine/scene/SceneObject.h"

@@ -1,5 +1,6 @@
 #pragma once
-// The fader of the older framework. Requests may overlap; only the last uncovering hides it. Callbacks may be empty.
+// The fader of the older framework. Requests may overlap: FadeIn hides the fader only if no other fade is running.
+// Callbacks may be empty.
 
 #include "animation/Animator.h"
 #include "canvas/Image.h"

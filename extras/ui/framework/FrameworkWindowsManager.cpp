@@ -60,7 +60,7 @@ void WindowsManager::AddToCanvas(SceneObject& object, UILayer layer)
         object.SetParent(container, Engine::Placement::LOCAL);
 }
 
-// A window that plays its outro can't be opened again.
+// Leaves out windows that play their outro, so that opening the path again makes a new window.
 SceneObject* WindowsManager::FindWindow(const std::string& path) const
 {
     for (const Config& config : windows)

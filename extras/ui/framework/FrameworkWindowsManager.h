@@ -1,8 +1,8 @@
 #pragma once
 // The window manager of the older framework, for windows that were written for it; this game's screens use
-// Krel::UI::WindowsManager. A world has one. It works on a canvas of its own, which SetUp makes: before that it has no
-// layers, camera or measures, and what needs them does nothing. Only its throbber is the game's loading view SERVER.
-// Callbacks may be empty.
+// Krel::UI::WindowsManager. Each world has one. It works on a canvas of its own, which SetUp makes. Before that it has
+// no layers, camera or measures, and functions that need them do nothing. Its throbber is the game's own loading view
+// SERVER. Callbacks may be empty.
 
 #include "extras/ui/framework/MainUIController.h"
 

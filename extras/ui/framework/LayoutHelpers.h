@@ -1,6 +1,6 @@
 #pragma once
 // For templates whose sizes follow from other sizes in a way that layout groups can't say; no template of this game
-// needs either.
+// uses these two components.
 
 #include "canvas/layout/LayoutElement.h"
 

@@ -6,7 +6,7 @@
 
 namespace Tzor::Trevane::UI {
 
-// The layers of that canvas. Those of the game's own are Krel::UI::UILayer.
+// The layers of that canvas. The layers of the game's own canvas are in Krel::UI::UILayer.
 enum class UILayer
 {
     NONE,
@@ -26,7 +26,7 @@ enum class ScreenRatio
     RATIO_3_2,
 };
 
-// The layers, and the back key.
+// Holds the layers, and handles the back key.
 class MainUIController : public Engine::Component
 {
 public:

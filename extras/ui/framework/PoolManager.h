@@ -1,6 +1,6 @@
 #pragma once
 // For screens that show many short-lived objects: keeps instances of templates ready, out of sight. Lists and effects
-// of this game have pools of their own, so nothing here calls it. Made at its first use; it ends with the scene, and
+// of this game have pools of their own, so this game doesn't use it. Made at its first use; it ends with the scene, and
 // its pools with it.
 
 #include "engine/scene/SceneObject.h"

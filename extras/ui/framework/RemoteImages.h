@@ -7,7 +7,7 @@
 
 namespace Tzor::Trevane::UI {
 
-// An image that gets such a controller when it first needs one.
+// An image that adds an AsyncImageController to its object when it first needs one.
 class UIImage : public Engine::Image
 {
 public:
@@ -18,7 +18,7 @@ public:
 // A developer's setting: the address, ending in a slash, that is put before an image's id if `fullPath` is false.
 inline std::string developmentImageBase;
 
-// Downloads past the cache. After a failure the image keeps its sprite.
+// Downloads the picture without the cache. After a failure the image keeps its sprite.
 void DownloadTextureToImage(const std::string& imageId, Engine::Handle<Engine::Image> image, bool fullPath);
 
 } // namespace Tzor::Trevane::UI

@@ -1,5 +1,5 @@
 #pragma once
-// What other games of the house ask of the hub's bars, of its page of cards and of the rating prompt.
+// Functions on the hub's bars, its page of cards and the rating prompt, for other games of the house.
 
 #include "canvas/controls/ScrollRect.h"
 #include "foundation/ConstantWrapper.h"
@@ -41,7 +41,7 @@ inline float GetScrollPosition(const CardCollectionScrollViewController& cards)
 
 namespace UI {
 
-// Where the rating prompt leads on the other phones.
+// The addresses to which the rating prompt leads on the other phones.
 inline std::string GetRateLinkIOS()
 {
     const std::string link = Tzor::Client::Gamedata::ConstantWrapper().GetStringConstant("rma_url_ios_rate");

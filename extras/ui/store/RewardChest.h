@@ -1,8 +1,8 @@
 #pragma once
 // A chest that stands in a scene instead of a window: it drops onto its stage, waits to be opened, and hands its
-// rewards over. The events of its clips and effects call the methods that it lists.
+// rewards over. The events of its clips and effects call the methods in its Fields.
 //
-// For games that are played on a map. This one opens its chests in the reveal (ui/store/reveal/).
+// For games that are played on a map. This game opens its chests in the reveal (ui/store/reveal/).
 
 #include "animation/Animator.h"
 #include "camera/SuperCamManager.h"

@@ -1,13 +1,13 @@
 #pragma once
-// Aids for whoever works on the store's templates without a server. Nothing in the game names them: a template under
-// construction does, and leaves them out when it is done.
+// Aids for whoever works on the store's templates without a server. Only templates under construction use them, and no
+// longer do when they are finished.
 
 #include "engine/scene/Component.h"
 #include "store/IStoreProvider.h"
 
 namespace Krel::UI {
 
-// Beside a cell: fills it with a product of the catalogue, or with its own.
+// Lies beside a cell, and fills it with a product of the catalogue or with its own product.
 class StoreCellWidgetPreview : public Engine::Component
 {
 public:
