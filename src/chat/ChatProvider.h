@@ -23,7 +23,7 @@ inline constexpr char FORBIDDEN[] = "forbidden"; // the player may not be in thi
 using Error = std::optional<ChatError>;
 using Done = std::function<void(const Error& error)>;
 
-// Who uses the chat, and with which settings.
+// The user of the chat, and the settings of the session.
 struct Session
 {
     enum Service

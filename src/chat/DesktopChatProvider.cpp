@@ -1,5 +1,5 @@
-// The hosted chat on a desktop: the game server plays the service, over the game's own connection. It knows the player
-// from their login, so nothing of the session is sent.
+// The hosted chat on a desktop: the game server acts as the service, over the game's own connection. It knows the
+// player from their login, so nothing of the session is sent.
 
 #include "chat/ChatProvider.h"
 

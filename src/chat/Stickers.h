@@ -1,5 +1,5 @@
 #pragma once
-// What the picker, the checkout and the message list need to know of a sticker of the game data.
+// The price, the lock and the picture of a sticker in the game data.
 
 #include "graphics/images/Sprite.h"
 #include "model/Consumables.h"

@@ -17,7 +17,7 @@ static const Engine::ComponentClasses<QuibMessagesView> quibMessagesViewClasses;
 
 namespace {
 
-constexpr float NEAR_THE_END = 22;    // canvas units beyond the view, up to which new messages are followed
+constexpr float NEAR_THE_END = 22;    // canvas units below the view; with no more, the list follows new messages
 constexpr float MENU_BELOW_CELL = 22; // canvas units from the cell's top
 
 } // namespace

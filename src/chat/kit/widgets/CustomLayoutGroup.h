@@ -1,5 +1,6 @@
 #pragma once
-// A column whose children may choose their own side. Each is as high as it asks to be.
+// A column whose children may choose to be at the left, in the middle or at the right. Each is as high as it asks to
+// be.
 
 #include "canvas/layout/LayoutGroup.h"
 

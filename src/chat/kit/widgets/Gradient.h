@@ -1,6 +1,6 @@
 #pragma once
 // An image that is coloured by a gradient across its rectangle. The template sets it up; it is worked out whenever the
-// mesh is built. For two colours from top to bottom any graphic's `bottomColor` does.
+// mesh is built. For two colours from top to bottom any graphic's `bottomColor` is enough.
 
 #include "animation/Gradient.h"
 #include "canvas/Image.h"
