@@ -18,8 +18,8 @@ constexpr zip_uint64_t LARGEST_ENTRY = 1 << 28;
 
 std::shared_ptr<AssetBundle> AssetBundle::Open(const std::filesystem::path& file)
 {
-    // Every asset that is wanted of a damaged bundle tries to open it again, since a download may have replaced it. The
-    // damage is logged only once.
+    // Each load from a damaged bundle tries to open it again, since a download may have replaced it. The damage is
+    // logged only once.
     static std::set<std::filesystem::path> reported;
 
     int error = 0;

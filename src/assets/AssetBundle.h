@@ -26,7 +26,7 @@ public:
     const std::vector<std::string>& Names() const { return names; }
     bool Contains(std::string_view name) const;
 
-    // Nothing if the entry is missing or damaged. Damage is logged as an error.
+    // nullopt if the entry is missing or damaged. Damage is logged as an error.
     std::optional<std::string> Read(const std::string& name) const;
 
 private:

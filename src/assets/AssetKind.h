@@ -28,8 +28,8 @@ struct AssetFile
     std::string id; // in lower case, with its ending
     std::string bytes;
 
-    // The bytes of the file that differs from this one by its ending, such as ".low.glb"; none if there is none. A
-    // loader may keep this function, which keeps the bundle open.
+    // Reads the file beside this one that has another ending, such as ".low.glb"; nullopt if there is none. A loader
+    // may keep this function, which keeps the bundle open.
     std::function<std::optional<std::string>(std::string_view ending)> readBeside;
 
     std::string Name() const; // without folder and endings

@@ -1,7 +1,7 @@
 #pragma once
 // The assets that are installed with the program: the files Bundles/NAME and the built-in resources, as vortiglade-pack
-// makes them. While it exists, every AssetRef is resolved through it. The program has one, and so has a test that needs
-// content (it depends on the target `bundles`):
+// makes them. While it exists, every AssetRef is resolved through it. The program has one, and so does each test that
+// needs content, which must depend on the target `bundles`:
 //
 //     AssetLibrary assets;
 //     assets.Load<Template>("ui_bundle/Krel/MainUI.prefab")->Instantiate();
@@ -40,13 +40,13 @@ public:
 
     bool Exists(std::string_view id, std::string_view kind = {}) { return !CompleteId(id, kind).empty(); }
 
-    // The ids that begin like this, sorted. The beginning names their bundle, or none for built-in resources.
+    // The ids that begin with `beginning`, sorted. It names their bundle, or none for built-in resources.
     std::vector<std::string> List(std::string_view beginning);
 
     // The name is in lower case; an empty one means the built-in resources. Null if the bundle is missing or damaged.
     std::shared_ptr<AssetBundle> OpenBundle(const std::string& name);
 
-    // If its assets are closed as well, later loads make new objects. Whoever holds an old one can go on using it.
+    // With `withAssets`, later loads make new objects. Whoever holds an old one can go on using it.
     void CloseBundle(const std::string& name, bool withAssets);
 
     // Forgets the assets that nobody else holds.

@@ -5,8 +5,8 @@
 //     auto& assets = AssetManager::Instance();
 //     auto oak = assets.LoadAsset<Template>("Characters_Bundle/Oak.prefab", AssetStorage::TEMPORARY);
 //
-// Lives on Core's object for the whole run, and needs an AssetLibrary. What is missing is null and isn't logged:
-// callers fall back or complain.
+// Lives on Core's object for the whole run, and needs an AssetLibrary. A missing asset is null and isn't logged, since
+// callers do without it or log it themselves.
 
 #include "assets/AssetLibrary.h"
 #include "assets/DownloadResource.h"
@@ -87,7 +87,7 @@ public:
     // Replaces the scene. If that fails it is logged, the old scene stays, and the callback gets false.
     void LoadScene(std::string id, SceneCallback callback);
 
-    bool IsBundleTaggedforDownload(std::string_view) const { return false; } // some platforms have bundles to fetch
+    bool IsBundleTaggedforDownload(std::string_view) const { return false; } // only other platforms fetch bundles
     Engine::Routine DownloadPreloadAssetBundles();
     Engine::Routine DownloadAssetBundle(std::string name);
 
