@@ -62,7 +62,7 @@ public:
     // Volumes go from 0 to 1.
     float GetVolume(AudioType type) const;
     void SetVolume(AudioType type, float vol);
-    void SetVolumes(const Tzor::Client::Model::Options& options); // of six categories, from the player's three
+    void SetVolumes(const Tzor::Client::Model::Options& options); // sets six categories from the player's three volumes
     void ToggleMute(bool mute);
     void ToggleMute(bool mute, AudioType cat);
     void SetDuckMultiplier(AudioType type, float vol, float seconds);

@@ -1,5 +1,5 @@
 #pragma once
-// How the content writes volumes and pitches, and what the sound engine wants of them. Any thread.
+// Converts volumes and pitches between the units of the content and those of the sound engine. Any thread.
 
 namespace Tzor::Trevane::Utilities {
 

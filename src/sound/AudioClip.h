@@ -1,6 +1,6 @@
 #pragma once
 // A recorded sound, mono or stereo, as the bytes of its file. It never changes, and lives as long as anybody holds it.
-// Nothing is decoded before it is heard: a short clip then whole and once, a long one piece by piece while it plays.
+// A short clip is decoded whole when it is first heard, a long one piece by piece while it plays.
 
 #include "engine/Asset.h"
 

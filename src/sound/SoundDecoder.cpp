@@ -103,7 +103,7 @@ public:
 
     void Seek(int64_t frame) override { sf_seek(file.get(), frame, SEEK_SET); }
 
-    // Samples are read as fractions, since the library's own conversion wraps round where one overshoots.
+    // Samples are read as fractions, since the library's own conversion wraps round where a sample is too large.
     size_t Read(std::span<int16_t> samples) override
     {
         std::array<float, 4096> fractions;

@@ -31,7 +31,7 @@ public:
 
     static constexpr int LOOPBACK_RATE = 44100;
     static constexpr size_t MAX_VOICES = 32;
-    static constexpr float GAIN = 1.2f; // makes up for what a mono clip loses in the middle; a limiter follows
+    static constexpr float GAIN = 1.2f; // makes up for panning, which makes mono clips softer; a limiter follows
 
     explicit SoundOutput(Kind kind = Kind::DEVICE);
     ~SoundOutput();

@@ -52,7 +52,7 @@ protected:
     // How strong this pitch is, as a share of a Tone of the usual amplitude that plays in the middle.
     static double Strength(const Synth::Channel& heard, double hertz)
     {
-        // Each speaker's share of what the output plays.
+        // How strong such a tone is in each speaker.
         constexpr double IN_THE_MIDDLE = 0.1 * 0.5957 * Engine::SoundOutput::GAIN;
         std::complex<double> sum;
         for (size_t i = 0; i < heard.size(); ++i)

@@ -28,7 +28,7 @@ Samples Decode(const Engine::AudioClip& clip)
     return samples;
 }
 
-// A click is a bend in the wave, sharper than all that the sound has of its own nearby.
+// A click is a bend in the wave that is sharper than all others nearby.
 void ExpectNoClickAtTheSeam(const Channel& loop)
 {
     const auto bend = [&](std::ptrdiff_t at) {
