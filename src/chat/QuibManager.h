@@ -34,7 +34,7 @@ public:
     // The rooms that are subscribed, as copies of their rows; there `id` is the channel's. The guild's room comes last
     // until the list is sorted.
     const std::vector<ChatRoomsData>& ChatRoomsDataList() const { return rooms; }
-    void SortRooms();                          // the preview's later choices follow this order
+    void SortRooms();                          // from then on the preview's channel is chosen in this order
     const ChatRoomsData* GuildChannel() const; // null if there is none; don't keep the pointer
     const std::string& PreviewChannelId() const { return previewChannelId; } // empty if there is none
 

@@ -180,7 +180,7 @@ void QuibChannelsView::Select(const ChannelPtr& channel)
     currentSelectedChannel = channel;
     for (const auto& row : channelsLookup)
         row.Get()->SetSelected(row.Get()->GetChannel()->Id() == channel->Id());
-    OnChannelSelected.Call(ChannelPtr(channel)); // a listener may select another
+    OnChannelSelected.Call(ChannelPtr(channel)); // a copy, since a listener may select another channel
 }
 
 } // namespace Quib::UI

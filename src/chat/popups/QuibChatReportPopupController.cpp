@@ -34,7 +34,7 @@ void QuibChatReportPopupController::Init(const Quib::Message& shown)
     AllowTyping(false);
 }
 
-// A tap on the chosen reason keeps it.
+// A tap on the reason that is already chosen doesn't unselect it.
 void QuibChatReportPopupController::Choose(const Engine::Toggle* chosen)
 {
     for (const auto& toggle : toggleGroup)

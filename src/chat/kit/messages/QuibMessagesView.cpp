@@ -187,7 +187,7 @@ bool QuibMessagesView::ShowOlderMessages()
 {
     int first = List().FirstVisibleIndex();
     if (first >= 0 && first < rows.Count() && rows.At(first)->type == QuibChatCellType::DATE_CELL)
-        ++first; // a header moves up if its day began earlier
+        ++first; // skips a date header, which moves up if older messages have the same date
     const Engine::SceneObject* cell = first < rows.Count() ? List().ItemAt(first) : nullptr;
     if (!cell)
         return false;
