@@ -29,7 +29,7 @@ std::vector<std::string> GetRoomIds(const GamedataWrapper& gamedata, std::string
 // nullopt if the product lists no contents or unreadable ones.
 std::optional<std::vector<ProductContents>> GetProductContents(const CatalogData& product);
 
-// In the player's language: the name and the description of the box, and the description of the product itself.
+// The product's name and its two descriptions, in the player's language.
 std::string GetLocalizedName(const CatalogData& product);
 std::string GetLocalizedDesc(const CatalogData& product);
 std::string GetLocalizedProductDesc(const CatalogData& product);

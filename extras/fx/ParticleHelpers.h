@@ -36,7 +36,7 @@ class ParticleLerp final : public Engine::Component
 {
 public:
     Engine::Handle<Engine::ParticleSystem> ps; // none: the system on its own object
-    float targetTime = 1;                      // seconds, counted across all calls
+    float targetTime = 1;                      // the seconds until the particles arrive, counted across all calls
 
     void LerpTo(const glm::vec3& position);
 

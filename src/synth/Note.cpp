@@ -14,7 +14,7 @@ struct Timbre
         PARTIALS,
         SAW,
         VOICE, // a saw through the resonances of a mouth
-        NOISE, // around the pitch
+        NOISE, // noise around the pitch
     };
 
     struct Partial
