@@ -25,7 +25,7 @@ inline int64_t UtcMilliseconds()
     return static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000);
 }
 
-// Moves a stored time that lies further ahead than this interval back to there: the clock may have been wrong then.
+// Limits a stored time to this interval from now: the clock may have been wrong when it was stored.
 inline int64_t AtMostAhead(int64_t time, int64_t interval)
 {
     return std::min(time, UtcSeconds() + interval);

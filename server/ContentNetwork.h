@@ -21,8 +21,8 @@ public:
     // Json::Error, and changes nothing, if the game data can't be read.
     void Publish(const Client::Gamedata::Content& content, const std::string& address);
 
-    // Offers all files of the folder as this build's downloadable content, with their manifest. Those in Bundles/
-    // travel packed. Throws std::filesystem::filesystem_error if the folder can't be read.
+    // Offers all files of the folder as this build's downloadable content, with their manifest. Those in Bundles/ are
+    // sent compressed. Throws std::filesystem::filesystem_error if the folder can't be read.
     void PublishDownloads(const std::filesystem::path& folder);
 
     // Null if there is no such file.

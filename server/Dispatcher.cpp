@@ -13,7 +13,7 @@ namespace {
 
 // Bytes. Clients repeat a request within a minute; this is enough for many minutes of a few players.
 constexpr size_t MAX_REMEMBERED = 16 << 20;
-// Bytes. Whatever has a larger result changes nothing, so it can simply be carried out again.
+// Bytes. Requests with larger results change nothing, so they can simply be carried out again.
 constexpr size_t MAX_RESULT = 64 << 10;
 
 // The answer to a change that can't be written to the disk. Clients keep their receipts, and send them again.
@@ -61,7 +61,7 @@ void Dispatcher::Handle(const Request& request, const SocketPtr& socket, const R
     const double startTime = Engine::Clock::Instance().RealTime();
     const Endpoint* endpoint = FindEndpoint(request.path);
     const bool isStoredFirst = endpoint && endpoint->Is(STORED_FIRST);
-    // Stores earlier changes, so that undoing this request leaves them.
+    // Stores earlier changes, so that undoing this request doesn't undo them too.
     const bool canStore = !isStoredFirst || world.file.Save();
     const Call headers{world, request, nullptr};
     const auto owner = world.accounts.FindByToken(headers.Header("tzor-token"));
@@ -89,7 +89,7 @@ void Dispatcher::Handle(const Request& request, const SocketPtr& socket, const R
         world.file.TakeBack();
         for (const std::string& id : world.accounts.TakeChanged())
             if (Account* account = world.accounts.Change(id))
-                account->TellAll(); // what they were still to hear of is forgotten, so they get everything
+                account->TellAll(); // TakeBack has forgotten which changes they still lack, so they get everything
         outcome = {.error = CantStore(), .id = NewId()};
     }
     if (socket && !outcome.player.empty())
@@ -177,8 +177,8 @@ Answer Dispatcher::Wrap(const Outcome& outcome, double startTime) const
     return answer;
 }
 
-// When the kept outcomes grow too large, the oldest of the player with the largest ones goes. So nobody's many requests
-// can make another player pay twice.
+// When the kept outcomes take too much memory, the player who uses most of it loses the oldest one. So nobody's many
+// requests can drop another player's outcome, who would pay twice if their client then repeated the request.
 void Dispatcher::Remember(const std::string& key, const Outcome& outcome)
 {
     lastNumber = std::max(lastNumber, outcome.number);

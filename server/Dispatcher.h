@@ -1,6 +1,6 @@
 #pragma once
-// Carries requests out and wraps what comes of it, the same for both transports. A request that comes again, after its
-// answer was lost, isn't carried out again, not even by a server that has started again since.
+// Carries out requests and wraps their results, the same for HTTP and for sockets. A request that is repeated because
+// its answer was lost isn't carried out again, not even after a restart of the server.
 
 #include "server/Endpoint.h"
 #include "server/World.h"
@@ -38,7 +38,7 @@ public:
         Handle(request, socket, respond, {});
     }
 
-    // The next so many requests of this path get this error and aren't carried out.
+    // The next `times` requests of this path get this error and aren't carried out.
     void FailNext(const std::string& path, Client::ResponseError error, int times);
 
 private:
@@ -46,7 +46,7 @@ private:
     // at that time.
     struct Outcome
     {
-        int64_t number = 0; // in the order in which they came
+        int64_t number = 0; // counts the outcomes, the oldest first
         std::optional<Client::ResponseError> error;
         std::string result; // JSON; empty if there is none
         std::string id;
@@ -77,7 +77,7 @@ private:
         }
     };
 
-    // What is kept of one player's outcomes.
+    // The kept outcomes of one player.
     struct Remembered
     {
         std::deque<std::pair<std::string, size_t>> order; // their keys and sizes, the oldest first
@@ -102,7 +102,7 @@ private:
     std::map<std::string, Failure> failures;      // by path
     Records<Outcome> outcomes;                    // by player, request and path
     std::map<std::string, Remembered> remembered; // by player
-    size_t rememberedBytes = 0;                   // of all
+    size_t rememberedBytes = 0;                   // of all players
     int64_t lastNumber = 0;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// What answers a path. Handlers stand in endpoints/, by subject, and all of them in the table of
-// endpoints/Endpoints.cpp.
+// An endpoint is a path of the server and the handler that answers it. The handlers are in endpoints/, by subject, and
+// the table in endpoints/Endpoints.cpp lists all of them.
 //
 //     Reply SetNickname(Call& call)
 //     {
@@ -34,15 +34,15 @@ struct Request
 {
     std::string path;
     std::map<std::string, std::string> headers; // names in lower case
-    Json::Value body;                           // null if there is none; texts only when it came as a query
-    std::string sender;                         // their IP address
+    Json::Value body;                           // null if there is none; a GET's query has only texts
+    std::string sender;                         // the IP address
 };
 
 struct Reply
 {
     using Continuation = std::function<Reply(Call& call)>;
 
-    Reply() = default; // a reply that says nothing but what the envelope holds
+    Reply() = default; // a reply with nothing but the envelope
     Reply(Client::ResponseError error) : error(std::move(error)) {}
     template <class T>
     requires(!std::is_same_v<T, Reply> && !std::is_same_v<T, Client::ResponseError>) Reply(const T& record)
@@ -99,12 +99,11 @@ struct Call
     std::string Header(const std::string& name) const;
 };
 
-// What sets an endpoint apart from others. By default it is for players who have logged in, and what it has changed is
-// on the disk within a second.
+// By default, an endpoint is for players who have logged in, and its changes are on the disk within a second.
 enum Trait : unsigned
 {
     EVERYBODY = 1,    // needs no login
-    SENT_ONCE = 2,    // clients don't repeat it if its answer is lost, so that brings no changed records
+    SENT_ONCE = 2,    // clients don't repeat it if its answer is lost, so the answer brings no changed records
     STORED_FIRST = 4, // for what was paid, won or founded: it is on the disk before the answer, or refused and undone
 };
 
@@ -120,7 +119,7 @@ struct Endpoint
 // Null for an unknown path.
 const Endpoint* FindEndpoint(std::string_view path);
 
-// What is kept of a text that a client sent: at most so many UTF-16 units, and whole characters.
+// Cuts a text that a client sent down to so many UTF-16 units, without splitting a character.
 std::string Shorten(std::string_view text, size_t maxUnits);
 
 } // namespace Tzor::Server

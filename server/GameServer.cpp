@@ -44,7 +44,7 @@ HttpResponse ToHttp(Answer answer)
             std::make_shared<const std::string>(std::move(answer.envelope))};
 }
 
-// What identifies the request, however often it is tried.
+// Identifies the request: the same text each time that it is tried.
 std::string NameOf(const Request& request)
 {
     return Json::ValueOr(request.headers, "tzor-req-id") + request.path;
@@ -68,7 +68,7 @@ struct GameServer::Running
         };
     }
 
-    // Fills the world with what was stored, or makes a new one. Returns why that can't be done, or an empty text.
+    // Fills the world with what was stored, or makes a new one. Returns an error text, empty on success.
     std::string FillWorld(const Settings& settings)
     {
         const OldWorld old(settings.storeFile);

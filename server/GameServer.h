@@ -49,21 +49,21 @@ public:
 
     // Returns why the server can't start, or an empty text once it answers. After a Stop it has the same port.
     std::string Start();
-    // Returns what has kept the last changes from being stored, or an empty text.
+    // Returns why the last changes couldn't be stored, or an empty text.
     std::string Stop();
 
     const std::string& Address() const { return address; } // "http://127.0.0.1:1234"; known after Start
 
-    // Makes a veteran (server/sample/Veteran.h), as the guest with this token, and returns their name. If there is such
-    // a guest already, it is empty.
+    // Makes a veteran (server/sample/Veteran.h), as the guest with this token, and returns their name, or an empty text
+    // if there is such a guest already.
     std::string AddVeteran(const std::string& guestToken, bool withPresents = false);
 
     // -- For tests
 
-    // Answers what has arrived and does what is due, so that a replaced clock can't run away from the server.
+    // Answers what has arrived and does what is due, so that a replaced clock doesn't get ahead of the server.
     void CatchUp();
     void SetHostility(const Hostility& hostility);
-    // The next so many requests of this path get this error and aren't carried out.
+    // The next `times` requests of this path get this error and aren't carried out.
     void FailNext(const std::string& path, const Client::ResponseError& error, int times = 1);
     void CutSockets();
     // Pushes the event to all players that are online.
@@ -76,7 +76,7 @@ public:
     bool EditGuild(const std::string& name, const std::function<void(GuildRecord&)>& change);
     // The same for what was said and reported in the chat's channels.
     void EditChannels(const std::function<void(ChannelRecords&)>& change);
-    // Makes a player without a guild an old member of this one, unannounced. False if either doesn't exist.
+    // Makes the player a member of the guild since a week ago, unannounced. False if either doesn't exist.
     bool AddToGuild(const std::string& player, const std::string& guildName,
                     Model::GuildUserStatus status = Model::GuildUserStatus::MEMBER);
     // How the two reports of each match fit together, for the newest thousand matches.

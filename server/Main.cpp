@@ -82,7 +82,7 @@ int main(int count, char** arguments)
     if (const std::optional<int> code = options.Read(count, arguments))
         return *code;
 
-    std::signal(SIGXFSZ, SIG_IGN); // a file that can't grow is a failed write like others
+    std::signal(SIGXFSZ, SIG_IGN); // a file that can't grow fails the write, but doesn't end the program
     sigset_t ending;
     sigemptyset(&ending);
     sigaddset(&ending, SIGINT);

@@ -1,6 +1,6 @@
 #pragma once
-// What the server does later. It follows the program's clock, so that a test that has replaced the clock decides when
-// it happens.
+// Actions that the server runs later. It follows the program's clock, so that a test that has replaced the clock
+// decides when they run.
 
 #include <functional>
 #include <map>
@@ -17,7 +17,7 @@ public:
     // Runs what is due, in the order of its times. The server calls it all the time.
     void Run();
 
-    std::function<void()> afterwards; // follows a Run that had something to do; may be empty
+    std::function<void()> afterwards; // called at the end of each Run that had something to do; may be empty
 
 private:
     std::multimap<double, Action> actions;

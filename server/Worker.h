@@ -1,6 +1,6 @@
 #pragma once
-// Does what takes long on threads of its own, so that the server goes on answering meanwhile. An endpoint asks for it
-// by its reply (Reply::After).
+// Does long work on threads of its own, so that the server goes on answering meanwhile. An endpoint asks for it by its
+// reply (Reply::After).
 
 #include <boost/asio/thread_pool.hpp>
 
@@ -13,11 +13,11 @@ class Worker
 {
 public:
     using Finish = std::function<void()>; // on the server's thread
-    using Work = std::function<Finish()>; // on one of the worker's; holds copies of all that it needs, and can't throw
+    using Work = std::function<Finish()>; // on a worker's thread; holds copies of all that it needs, and can't throw
 
-    std::function<void(Finish)> post; // brings what is left to do to the server's thread; set before the first work
+    std::function<void(Finish)> post; // runs a Finish on the server's thread; set before the first work
 
-    // Pieces of work begin in the order of these calls. What hasn't ended when the server does is dropped.
+    // Pieces of work begin in the order of these calls. Those that haven't ended when the server does are dropped.
     void Do(Work work);
     bool IsIdle() const { return openPieces == 0; } // on any thread
 

@@ -43,14 +43,14 @@ struct World
     Records<int64_t> lastDay{file, "last_day"}; // the last day on which a server ran (CountLostDays)
     ContentNetwork content;
     std::map<std::string, LinkCode> linkCodes;                // by code
-    std::map<std::string, PasswordGuesses> passwordGuesses;   // of late, by account and by account and sender
+    std::map<std::string, PasswordGuesses> passwordGuesses;   // recent ones, by account, and by account and sender
     std::shared_ptr<int> hashes = std::make_shared<int>();    // its use count tells how many passwords are being hashed
     std::map<std::string, std::set<std::string>> subscribers; // accounts, by chat channel; until they go offline
     Matchmaking matchmaking{*this};
     Matches matches{*this};
     Announcer announcer{*this};
     std::function<void(Account&)> onNewAccount; // may be empty
-    Worker worker; // the last member, so that its threads end before what they are told to return to
+    Worker worker; // the last member, so that its threads end before all that they return to
 };
 
 } // namespace Tzor::Server

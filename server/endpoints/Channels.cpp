@@ -32,8 +32,8 @@ Client::ResponseError Forbidden()
     return Refuse(403, "ID_CHAT_FORBIDDEN_MESSAGE");
 }
 
-// The keys that the sender may set. Their rank is the server's to say, and only in their own room may they speak as the
-// system.
+// The keys that the sender may set. The server itself sets their rank, and accepts automatic replies only in a player's
+// own room.
 Quib::MessageData CheckedData(const Quib::MessageData& sent, const ChatRoomsData& room, const Account& player)
 {
     using namespace Quib::DataKey;
@@ -111,7 +111,7 @@ Reply PublishToChannel(Call& call)
         IsLockedSticker(world, player, message.Value(Quib::DataKey::STICKER_ID)))
         return Refuse();
     message.body = isFiltered ? FilterWords(post.body) : post.body;
-    // Only what is kept can be reported, so no sender may escape that.
+    // Only kept messages can be reported, so the server keeps them even if the sender asks for the opposite.
     Publish(world, std::move(message), post.persist || room->reportEnable == 1);
     return {};
 }

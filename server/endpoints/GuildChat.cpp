@@ -1,4 +1,4 @@
-// What members say to each other, the cards that they give away and the friendly battles that they offer.
+// The chat of a guild, with the cards that members give away and the friendly battles that they offer.
 
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/Leagues.h"
@@ -78,8 +78,8 @@ Reply ShareReplay(Call& call)
                                   Model::ChatMessagePayload{.matchData = *own}));
 }
 
-// How many cards a request brings, and how long the next one has to wait, is up to the league. An epic one also starts
-// a longer wait for the next epic one.
+// The player's league decides how many cards a request brings, and how long the next request has to wait. A request for
+// an epic card also starts a longer wait for the next epic one.
 Reply AskForDonation(Call& call)
 {
     const auto& gamedata = call.world.content.Gamedata();
@@ -179,8 +179,8 @@ Reply OfferFriendlyBattle(Call& call)
     return ShowMessage(call, message);
 }
 
-// Withdraws the player's offer of a friendly battle. Refused, without alarming them, once somebody has accepted: the
-// battle then takes place.
+// Withdraws the player's offer of a friendly battle. Once somebody has accepted, the battle takes place: the request is
+// refused, but the player sees no error.
 Reply WithdrawFriendlyBattle(Call& call)
 {
     GuildRecord* record = FindGuild(call.world, call.Player());

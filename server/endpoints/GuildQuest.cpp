@@ -1,4 +1,4 @@
-// The quest at which a guild's members work together. It begins anew each week, and counts the towers that they fell.
+// The quest at which a guild's members work together. It begins anew each week, and counts towers that they destroy.
 
 #include "data/gamedata/Tables.h"
 #include "model/player/Achievement.h"

@@ -119,7 +119,7 @@ Model::Gift WriteMail(const Call& call, const std::string& type, const std::stri
                 .guildId = stat.guildId, .guildName = stat.guildName, .guildIcon = stat.guildIcon}};
 }
 
-// An applicant whom an officer answers.
+// An application to join the guild, which an officer answers.
 struct Application
 {
     GuildRecord* guild = nullptr;
@@ -187,7 +187,7 @@ Reply UpdateGuild(Call& call)
     return guild;
 }
 
-// An open guild takes the player at once; others get a message to answer.
+// An open guild takes the player at once. The officers of others get a message to answer.
 Reply AskToJoinGuild(Call& call)
 {
     Account& player = call.Player();

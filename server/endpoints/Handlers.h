@@ -1,5 +1,5 @@
 #pragma once
-// The handlers, by the file that holds them. What they answer to is in endpoints/Endpoints.cpp.
+// The handlers, by the file that holds them. The paths that they answer are in endpoints/Endpoints.cpp.
 
 #include "model/events/Leaderboard.h"
 #include "model/guild/ChatMessage.h"
@@ -196,6 +196,6 @@ Reply HurryChest(Call& call);
 Reply ClaimStarChest(Call& call);
 Reply GrantAdReward(Call& call);
 Reply OpenBattleChest(Call& call, const Model::Product& chest, bool isUnlocked); // a locked one costs the full price
-Reply OpenFreeChest(Call& call); // that of their league, also if their catalogue is from an earlier one
+Reply OpenFreeChest(Call& call); // that of the player's league, even if the client asks for an earlier one's
 
 } // namespace Tzor::Server

@@ -1,4 +1,4 @@
-// The list and the boards of live events, and the duels of the older kind of event.
+// The list and leaderboards of live events, and duels, an older kind of event.
 
 #include "server/rules/LiveEvents.h"
 
@@ -98,7 +98,7 @@ Reply RequestDuel(Call& call)
     return response;
 }
 
-// The battle runs on the client alone, so its word counts. Nothing is paid for it but a place in the duels' ranking.
+// The battle runs on the client alone, so the server believes its result. The only reward is a place in the ranking.
 Reply CompleteDuel(Call& call)
 {
     if (!std::exchange(call.Player().isInDuel, false))

@@ -1,5 +1,5 @@
-// Making accounts, logging in to them, and linking them to other services. There is no such service on this machine to
-// ask, so its token itself is the proof: whoever has it has the account.
+// Making accounts, logging in to them, and linking them to other services. This server can't ask those services, so
+// their token alone is the proof: whoever has it has the account.
 
 #include "engine/time/Clock.h"
 #include "foundation/storage/Digest.h"
@@ -26,13 +26,13 @@ constexpr int LINK_CODE_SECONDS = 600;
 constexpr int TOO_MANY_REQUESTS = 429;
 // A hash takes some hundredths of a second of a processor, and anybody may ask for one.
 constexpr int HASHES_AT_ONCE = 4;
-// Wrong passwords for one account: from one IP address, and from all together. The latter doesn't count for addresses
-// from which the account's owner has logged in of late, so that nobody else keeps them out.
+// Wrong passwords for one account: from one IP address, and from all together. The second limit doesn't hold for
+// addresses from which the account's owner has logged in lately, so that nobody else can lock them out.
 constexpr int MAX_GUESSES_OF_SENDER = 10;
 constexpr int MAX_GUESSES = 50;
 constexpr double GUESSES_SECONDS = 600; // until they are forgotten
 
-// What the client says of its device. The rest of the record is the server's.
+// Copies what the client says of its device. Only the server sets the rest of the record.
 void TakeDevice(Model::User& user, const Model::User& sent)
 {
     user.timeZone = std::clamp(sent.timeZone, -14, 14);
@@ -59,7 +59,7 @@ Reply LogIn(Call& call, Account& account, const Model::User& sent)
     Model::User& user = account.user.Change();
     TakeDevice(user, sent);
     user.lastLogin = static_cast<int>(UtcSeconds());
-    GiveLeagueCards(account, call.world.content.Gamedata()); // for players who rose before the server gave these cards
+    GiveLeagueCards(account, call.world.content.Gamedata()); // for players who rose before the server gave league cards
     LimitTimers(call.world, account);
     account.TellAll();
     if (account.store.billingKey.empty())
@@ -117,7 +117,7 @@ void CountGuess(const Call& call, const std::string& accountId)
         ++call.world.passwordGuesses.try_emplace(whose, PasswordGuesses{0, now}).first->second.count;
 }
 
-// An account that another service vouches for; a new one the first time.
+// Logs in with another service's credential. The first time, that makes a new account.
 Reply LogInFrom(Call& call, const std::string& service, const std::string& credential, const Model::User& sent)
 {
     if (credential.empty())

@@ -38,7 +38,7 @@ Reply ClaimGift(Call& call)
     return Model::ClaimGiftResponse{{uid}, drops}; // the client knows the gift's own items
 }
 
-// An invitation that can't be followed now, as the guild is full, stays to be answered later.
+// If the player can't join now, for example since the guild is full, the invitation stays to be answered later.
 Reply AnswerGuildInvite(Call& call)
 {
     Account& player = call.Player();

@@ -105,7 +105,7 @@ Reply RequestMatch(const Call& call, const Search& search, bool againstBot)
                                            againstBot ? 0 : static_cast<int>(call.world.matchmaking.secondsUntilBot)};
 }
 
-// The player of a running match, or nothing.
+// A match and the caller's side in it.
 struct Seat
 {
     MatchPtr match;
@@ -179,7 +179,7 @@ bool IsKnown(const Match& match, const Simulation::UseCardAISystemCommand& play)
            std::ranges::any_of(match.plays, [&](const auto& known) { return known->actionID == play.actionID; });
 }
 
-// Finds out how the match has ended, however it was reported, and settles it by that.
+// Computes how the match has ended, whatever the client has reported, and completes it with that result.
 Reply LookForEnding(Match& match, const World& world, const Model::MatchCompleteRequest& report)
 {
     constexpr int TICKS_BETWEEN_LOOKS = 30; // since each look takes a while
@@ -205,7 +205,7 @@ Reply LookForEnding(Match& match, const World& world, const Model::MatchComplete
     });
 }
 
-// Only one match at a time is simulated for all players together: this is for developers, and keeps a thread busy.
+// For developers. Simulates one match at a time for all players together, since each keeps a thread busy.
 Reply Simulate(const Call& call, TickRange snapshots)
 {
     const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
@@ -258,7 +258,7 @@ Reply RequestRankedMatch(Call& call)
     return RequestMatch(call, SearchWithSentDeck(call, MatchKind::RANKED), false);
 }
 
-// A beginner's first matches are lessons, which nobody else should spoil.
+// A beginner's first matches are lessons, so they are always against the bot.
 Reply RequestFirstMatch(Call& call)
 {
     return RequestMatch(call, SearchWithSentDeck(call, MatchKind::RANKED), true);
@@ -289,7 +289,7 @@ Reply RequestTournamentMatch(Call& call)
     return RequestMatch(call, search, false);
 }
 
-// Refused once a match has been found, for which the client then goes on waiting.
+// Refused once a match has been found. The client then goes on waiting for its start.
 Reply CancelMatchRequest(Call& call)
 {
     return call.world.matchmaking.Cancel(call.Player().id, call.Text("m_req_id")) ? Reply() : NoMatch();

@@ -1,4 +1,4 @@
-// The player's account once they are in, and what others see of it.
+// The account of a player who has logged in, and what others see of it.
 
 #include "data/gamedata/NamePattern.h"
 #include "data/gamedata/Progression.h"
@@ -19,7 +19,7 @@ namespace {
 
 constexpr size_t MAX_FOUND = 50;
 
-// The card that they have played most. Of sample players, who don't play, the one that they have raised furthest.
+// The card that the player has played most. For sample players, who don't play, the card of the highest level.
 std::string FavouriteCard(const Account& account)
 {
     std::string best;
@@ -39,7 +39,7 @@ std::string FavouriteCard(const Account& account)
     return best;
 }
 
-// What anybody may know of a player. Purses, purchases and the like are only their own.
+// What anybody may know of a player. Nobody else sees their money, purchases and the like.
 Model::UserStat PublicStat(const Model::UserStat& stat)
 {
     return {.level = stat.level,
@@ -110,7 +110,7 @@ Reply CheckDailyRewards(Call& call)
     Model::CheckLoginRewardResponse response;
     const int last = player.user->lastLoginRewardClaimed;
     const int claimed = MonthOf(now) == MonthOf(last) ? player.user->monthlyLogins : 0;
-    Model::User& user = player.user.Change(); // a refusal sends it too, since the client has reckoned with a reward
+    Model::User& user = player.user.Change(); // sent even without a reward, since the client has counted on one
     if (DayOf(now) == DayOf(last) || claimed >= std::ssize(gamedata.dailyLoginRewards.items))
         return response;
 
@@ -154,7 +154,7 @@ Reply GetProfile(Call& call)
         .pvp = account->pvp,
         .cards = account->cards->userCards};
     if (const std::string& own = call.Player().stat->guildId; std::ranges::count(account->guildInvites, own) > 0)
-        profile.guildInvites = {own}; // who else has invited them is nobody's business
+        profile.guildInvites = {own}; // other guilds' invitations stay private
     const auto& decks = account->deck->userDecks;
     if (const auto selected = static_cast<size_t>(account->deck->selectedDeckId); selected < decks.size())
         profile.deck = decks[selected];

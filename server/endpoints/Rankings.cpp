@@ -1,4 +1,4 @@
-// Leaderboards, computed when somebody looks.
+// Leaderboards, computed when a client asks for them.
 
 #include "model/events/Leaderboard.h"
 #include "server/World.h"

@@ -41,8 +41,7 @@ Client::ResponseError CantAfford()
     return Refuse(402, "ID_ERROR_NOT_AFFORDABLE");
 }
 
-// Refuses a receipt for good, so that the client discards it. A repeated receipt is refused without alarming the
-// player.
+// Refuses a receipt for good, so that the client discards it. If it was only repeated, the player sees no error.
 Client::ResponseError RefuseReceipt(bool isRepeated)
 {
     return {.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 410, .silent = isRepeated};
@@ -104,11 +103,11 @@ Model::ProductDropWrapper Deliver(Call& call, const Model::Product& product)
     return result;
 }
 
-// The answer to an order that was delivered before. Whoever ended the game before it came sends the receipt again, and
-// has yet to see what was in their chest.
+// Repeats the answer to an order that was delivered before. If the game was closed before the answer came, the client
+// sends the receipt again, and the player has yet to see what was in their chest.
 Reply RepeatLastOrder(Account& player)
 {
-    // The client adds the cards to those that it has, which hold them already. The next reply corrects that.
+    // The client's cards already include these, but it adds them once more. The next reply corrects that.
     player.cards.Change();
     player.cards.ChangeSilently();
     return player.store.lastOrder;
@@ -203,7 +202,7 @@ Reply BuyFromCardShop(Call& call)
     const auto wanted = call.Body<Model::PrismShopItem>();
     const Model::PrismShop shop = OfferedCardShop(call.world, player);
     const auto item = std::ranges::find(shop.products, wanted.id, &Model::PrismShopItem::id);
-    // The client adds the cards by what it asked for, so that must be what is there.
+    // The client adds the cards that it asked for, so the request must agree with the shop.
     if (item == shop.products.end() || item->bought || item->key != wanted.key ||
         (wanted.buyMulti && wanted.maxQuantity != item->maxQuantity))
         return Refuse();

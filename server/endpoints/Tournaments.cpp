@@ -44,7 +44,7 @@ bool BelongsToPick(const CardModel& card, size_t pick)
                        : Client::Gamedata::IsDeckCard(card);
 }
 
-// A tower first, then an ability, then the cards; none when the deck is full.
+// The cards to choose the next pick from: a tower first, then an ability, then the cards; none when the deck is full.
 std::vector<std::string> DrawOptions(const Client::Gamedata::GamedataWrapper& gamedata, const Model::UserCards& loadout)
 {
     const int total = Client::Gamedata::ConstantWrapper(gamedata).GetDraftCardsCount();
@@ -61,7 +61,7 @@ std::vector<std::string> DrawOptions(const Client::Gamedata::GamedataWrapper& ga
     return options;
 }
 
-// The same picks as a draft gives: the tower beside the king's, the ability and the cards.
+// The selected deck as a draft would make it: the cards, one ability and the tower beside the king's.
 std::vector<std::string> ListSelectedDeck(const Account& player)
 {
     const auto& decks = player.deck->userDecks;
@@ -88,7 +88,7 @@ bool PayEntry(Account& player, const Model::Product& entry, bool withTicket)
 }
 
 // Gives the rewards for the wins that this run has reached, unless an earlier run of the same tournament has brought
-// them. The top reward goes with the last win.
+// them. The last possible win also brings the top reward.
 std::vector<Model::ProductDrop> GiveOneTimeRewards(const Call& call, const TournamentData& row)
 {
     Model::Tournament& run = call.Player().tournament;
@@ -169,7 +169,7 @@ Reply QuitTournament(Call& call)
     return Show(call);
 }
 
-// The chest for the number of wins ends the run. It also holds the one-time rewards that haven't been claimed.
+// Gives the chest for the number of wins, with the one-time rewards that haven't been claimed, and ends the run.
 Reply ClaimTournamentPrize(Call& call)
 {
     Model::Tournament& run = RunOf(call);

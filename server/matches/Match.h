@@ -1,6 +1,6 @@
 #pragma once
-// One match between two players, or a player and the bot that their client plays against. Slots are 0 and 1; what both
-// clients must compute alike stands here once.
+// One match between two players, or a player and the bot that their client plays against. Slots are 0 and 1. `Match`
+// holds what is the same for both clients, `MatchSide` what belongs to one slot.
 
 #include "model/gamedata/Battles.h"
 #include "model/match/MatchAction.h"
@@ -49,7 +49,7 @@ struct Ending
 {
     std::array<int, 2> stars{}; // by slot
     int lastTick = 0;
-    PlayCommands plays; // that took place, with the bot's
+    PlayCommands plays; // that took place, including the bot's
 
     int ResultOf(int slot) const
     {
@@ -65,8 +65,8 @@ struct MatchSide
     bool ready = false;
     std::string lastActionId;                          // of this player's newest play
     std::optional<Model::MatchCompleteRequest> report; // only its numbers are kept
-    bool left = false;                                 // for good, to play another match
-    // What the match has brought a player who wasn't there at its end. They get it when they come back.
+    bool left = false;                                 // the player has left for good, to play another match
+    // The result and rewards of a player who wasn't there at the end of the match. They get them when they come back.
     std::optional<Model::PVPMatchCompleteResponse> unheard;
 
     bool Holds(std::string_view card) const
@@ -99,16 +99,16 @@ struct Match
     int wins = 0;                    // the player's wins before this match, by which the bot chooses how to play
     bool isLesson = false;           // part of the tutorial, against the bot; whoever leaves it begins it anew
     double foundTime = 0;            // ms since 1970; from then on a match against the bot may run
-    double found = 0;                // the same by Clock::RealTime(), which nobody sets
+    double found = 0;                // the same by Clock::RealTime(), which never jumps
     std::vector<MatchSide> sides{2}; // by slot
-    double startTime = 0;            // ms since 1970; once someone is ready, when it starts at the latest
+    double startTime = 0;            // ms since 1970; before the start its latest time, or 0 if nobody is ready
     double start = 0;                // the same by Clock::RealTime()
     bool started = false;
     bool finished = false; // no more plays or reports will come
     TowerCommands towers;
     PlayCommands plays; // in the order of their numbers; without the bot's
     EmoteCommands emotes;
-    std::optional<Ending> ending; // known once somebody has needed it
+    std::optional<Ending> ending; // computed when it is first needed
     bool isBeingEnded = false;    // its players are gone, and the server is computing how it ends
     // The latest attempt to find out how the match has ended; it gives nothing if the match wasn't over by then. The
     // first thread that asks for the result computes it.
@@ -118,13 +118,13 @@ struct Match
 
     bool HasBot() const { return sides[BOT_SLOT].account.empty(); }
 
-    // Whether this is a player who hasn't finished.
+    // Whether the side is a player, not the bot, who has neither finished the match nor left it.
     bool IsPlaying(const MatchSide& side) const
     {
         return !side.account.empty() && !finished && !side.report && !side.left;
     }
 
-    // Null if they don't play in it.
+    // Null if this account doesn't play in the match.
     MatchSide* SideOf(const std::string& account)
     {
         for (MatchSide& side : sides)
@@ -158,7 +158,7 @@ struct Match
 
 using MatchPtr = std::shared_ptr<Match>;
 
-// Only matches that run, or that somebody has still to hear of, outlive the server (records/Records.h).
+// Only matches that are running, or whose result a player has still to hear, are stored (records/Records.h).
 inline bool IsKept(const MatchPtr& match)
 {
     return !match->finished || std::ranges::any_of(match->sides, [](auto& side) { return side.unheard.has_value(); });

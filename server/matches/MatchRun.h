@@ -1,6 +1,6 @@
 #pragma once
-// A run of a match by the plays that the server knows, with the hands of its players. The simulation takes any card
-// that can be paid; which cards a player holds is known only to whoever moves the hands as it goes on.
+// Simulates a match by the plays that the server knows, and keeps track of the players' hands. The simulation alone
+// doesn't: it accepts any card of the deck that can be paid.
 
 #include "server/matches/Match.h"
 #include "simulation/AISystem.h"
@@ -11,12 +11,12 @@ class MatchRun
 {
 public:
     explicit MatchRun(std::unique_ptr<Simulation::AISystem> match); // before its first tick
-    MatchRun(const MatchRun&) = delete;                             // since its plays move the hands
+    MatchRun(const MatchRun&) = delete;                             // since the callbacks of its plays point to it
 
     Simulation::AISystem& Simulation() { return *simulation; }
 
-    // Runs the next tick with its plays, and returns false once the match is over. What a player did against the bot is
-    // told only afterwards, so there a card that isn't in hand has no effect.
+    // Runs the next tick with its plays, and returns false once the match is over. Plays against the bot reach the
+    // server too late to be refused, so those of cards that weren't in hand have no effect here.
     bool RunTick(const Match& match);
 
     // Whether the side holds the card now, or its ability will have charged when the play runs.

@@ -1,5 +1,5 @@
 #pragma once
-// Computes matches again, by what the server knows: the players' decks and the plays that it has accepted. The bot is
+// Computes matches again from what the server knows: the players' decks and the plays that it has accepted. The bot is
 // part of the simulation and plays as it did on the player's device.
 
 #include "model/match/KrelData.h"
@@ -32,8 +32,8 @@ struct TickRange
     int last = -1; // a last tick before the first one means an empty range
 };
 
-// A whole match takes some 50 ms, and a hostile one much longer. So this copies all that it needs, and then belongs on
-// another thread (Worker.h).
+// Simulates a whole match. That takes some 50 ms, and much longer if a player has forged plays to slow it down. So this
+// object copies all that it needs, and is meant for another thread (Worker.h).
 class Rerun
 {
 public:

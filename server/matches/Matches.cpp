@@ -45,7 +45,8 @@ void SetStart(Match& match, double realTime)
     match.startTime = ToTimestamp(realTime);
 }
 
-// A player who comes back after the end of a match against the bot sees what has taken place, also the bot's plays.
+// For a player who comes back after the end of a match against the bot: replaces the plays that they sent by those that
+// took place, with the bot's.
 void TakePlaysFromEnding(Match& match)
 {
     constexpr int FIRST_NUMBER = 1'000'000; // of the bot's, beyond the player's own
@@ -62,8 +63,8 @@ int TicksSince(double realTime)
     return std::max(static_cast<int>((Engine::Clock::Instance().RealTime() - realTime) * TICKS_PER_SECOND), 0);
 }
 
-// When the play runs, without its delay: a tick that both players can still reach. A play against the bot has run on
-// the player's device.
+// When the play runs, without its delay: a tick that both players can still reach. A play against the bot has
+// already run on the player's device.
 int SpawnTickOf(const Match& match, const Simulation::UseCardAISystemCommand& play)
 {
     return match.HasBot() ? play.spawnTick
@@ -137,7 +138,8 @@ void Matches::LeaveForGood(const std::string& account)
     }
 }
 
-// Clients hear of a match only once it is stored. Otherwise they would go on alone if the server started again.
+// Clients hear of a match only once it is stored. Otherwise they could play a match that a restarted server doesn't
+// know.
 void Matches::Watch(const MatchPtr& match)
 {
     // The push waits until the request that brought the match about has been answered.
@@ -303,8 +305,8 @@ Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model:
         command = *known;
     } else {
         match.plays.push_back(command);
-        match.startTime = StartTimestamp(match); // for a server that starts again, if the clock has been set
-        world.file.Save();                       // nobody may have a play that a server which starts again doesn't know
+        match.startTime = StartTimestamp(match); // stored for a restarted server; differs if the clock was set
+        world.file.Save();                       // no client may have a play that a restarted server doesn't know
     }
 
     const Model::KrelMatchAction played{.matchId = match.id,
@@ -356,7 +358,7 @@ void Matches::Tell(const Match& match, const Model::MatchMessage& message)
         world.sockets.Push(spectator, "/match/message", message);
 }
 
-// A player may be in the next match before this one is over.
+// Looks up each player's current match, since they may be in the next one before this one is over.
 void Matches::TellGuilds(const Match& match)
 {
     for (const MatchSide& side : match.sides)
@@ -368,7 +370,7 @@ void Matches::TellGuilds(const Match& match)
                 side.account);
 }
 
-// A search goes on without its player: it is short, and they may come back before the match is pushed again.
+// Leaves the search of a player who goes offline: it is short, and they may come back in time for the match.
 void Matches::OnPresence(const std::string& account, bool online)
 {
     for (const auto& [id, match] : matches.All()) {

@@ -1,6 +1,6 @@
 #pragma once
-// Leads players through their matches: ready, plays, reports. Matchmaking.h has brought them together; what only some
-// kinds of matches pay is in Results.h.
+// Leads players through a match once Matchmaking.h has brought them together: they say that they are ready, play cards
+// and report the end. Results.h then pays them.
 
 #include "model/match/MatchMessage.h"
 #include "server/matches/Match.h"
@@ -53,7 +53,8 @@ public:
     // against the bot has its number and tick already, since it runs on the player's device at once; it may come late,
     // and more than once.
     Model::KrelMatchAction Play(Match& match, MatchSide& side, const Model::KrelMatchAction& action);
-    // Called when all have reported the match, or nobody will any more. The others are paid by its end.
+    // Called when all players have reported the match, or no more reports will come. Players without a report are paid
+    // by the ending that the server computes.
     void Finish(const MatchPtr& match);
     void TellGuilds(const Match& match); // tells them whether its players are in a match now
 
@@ -67,19 +68,19 @@ public:
     void OnPresence(const std::string& account, bool online);
 
     std::vector<Verdict> verdicts;          // of the newest matches
-    std::weak_ptr<const Rerun> description; // the one that is being written, if any
+    std::weak_ptr<const Rerun> description; // the run that is being described for a developer, if any
 
 private:
-    void LeaveForGood(const std::string& account); // leaves all matches until now
+    void LeaveForGood(const std::string& account); // marks all their matches so far as left
     void Watch(const MatchPtr& match);
     void Close(const MatchPtr& match);
     void Forget(const MatchPtr& match);        // drops a finished match once there are enough newer ones
-    void StartInTime(const MatchPtr& match);   // begins it at Match::start, unless its players are ready before
-    void StartGame(Match& match, double time); // the time is that of Match::start
+    void StartInTime(const MatchPtr& match);   // starts the game at Match::start, unless the players are ready before
+    void StartGame(Match& match, double time); // `time` becomes Match::start
 
     World& world;
     Records<MatchPtr> matches;                             // by id
-    std::map<std::string, std::unique_ptr<MatchRun>> runs; // of matches between two players, as far as they have come
+    std::map<std::string, std::unique_ptr<MatchRun>> runs; // of matches between two players, simulated up to now
     std::deque<std::string> finished;                      // ids, the oldest first
 };
 

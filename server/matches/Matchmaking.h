@@ -1,6 +1,6 @@
 #pragma once
-// Brings players together: with whoever else is searching, with the one whose offer they take up, or after a while with
-// the bot. Their match then begins in Matches.h.
+// Finds opponents for players: somebody else who is searching, somebody whose offer they accept, or after a while the
+// bot. Matches.h then begins the match.
 
 #include "server/matches/Match.h"
 #include "server/records/Records.h"
@@ -54,7 +54,7 @@ public:
     void StartBetween(const Search& first, const Search& second);
     bool Cancel(const std::string& account, const std::string& requestId); // false if that search is over
 
-    // Returns a code. Whoever has it can take up the offer of a match, once.
+    // Offers a match, and returns the code with which one player can accept it.
     std::string Offer(const Search& search);
     std::optional<Search> TakeOffer(const std::string& code);
     std::optional<Search> TakeOffer(const std::string& account, int64_t message); // finds it by Match::offer

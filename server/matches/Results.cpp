@@ -231,7 +231,7 @@ void AddToHistory(World& world, const Match& match, const MatchSide& side, Accou
     }
 }
 
-// The inhabitant as whom the bot has played rises or falls like any player.
+// The sample player whose name the bot had gains or loses trophies like any player.
 void CountForRival(World& world, const Match& match)
 {
     const MatchSide& bot = match.sides[1];

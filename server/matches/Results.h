@@ -1,5 +1,5 @@
 #pragma once
-// What a match changes for those who have played it.
+// The results of a match for its players: rewards, trophies, counts and an entry in their history.
 
 #include "model/match/MatchComplete.h"
 #include "model/match/MatchInfo.h"
@@ -10,13 +10,13 @@ namespace Tzor::Server {
 struct Account;
 struct World;
 
-// Pays the player for the match once their client has reported it. What counts is the match's ending, which must be
-// known, and not what the report says of it.
+// Pays the player for the match once their client has reported it. Only Match::ending counts, which must be known, not
+// what the report says.
 Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& side,
                                        const Model::MatchCompleteRequest& report);
 
-// Whether a match counts for a player who hasn't reported it: nobody escapes a defeat by leaving. It does if their
-// opponent has seen its end, and always against the bot, unless nothing was at stake.
+// Whether a match counts for a player who hasn't reported it, so that nobody escapes a defeat by leaving. Between two
+// players it counts if the opponent has reported it, against the bot unless it was a lesson or for training.
 bool CountsForAbsent(const Match& match);
 
 // Pays the players who haven't reported the match, if its ending is known. They hear of it when they come back.

@@ -1,5 +1,5 @@
 #pragma once
-// What the server knows of a player. It is stored as it stands here.
+// The server's record of a player. All of it is stored.
 
 #include "model/events/Season.h"
 #include "model/events/Tournament.h"
@@ -62,7 +62,7 @@ struct Account
     std::string id;
     std::vector<AccessToken> tokens;               // the newest last
     std::map<std::string, std::string> identities; // digests of credentials, by service: "guest", "google"...
-    std::string passwordSalt; // of older accounts; the others' salt is their id
+    std::string passwordSalt;                      // of older accounts; the others' salt is their id
 
     Tracked<Model::User> user;
     Tracked<Model::UserStat> stat;
@@ -88,7 +88,7 @@ struct Account
     std::map<std::string, DailyCount> questProgress; // by the id of a daily quest
     std::map<std::string, DailyCount> questClaims;
 
-    // All that the client keeps a copy of goes along with the next reply.
+    // Sends all records of which the client keeps a copy with the next reply.
     void TellAll()
     {
         user.Change();
@@ -98,7 +98,7 @@ struct Account
         cards.Change();
     }
 
-    // Of all these records together.
+    // Tracked::WhenDue and Tracked::Changes for all these records together.
     Due WhenDue() const
     {
         return std::max({user.WhenDue(), stat.WhenDue(), inventory.WhenDue(), deck.WhenDue(), cards.WhenDue()});
@@ -108,7 +108,7 @@ struct Account
         return user.Changes() + stat.Changes() + inventory.Changes() + deck.Changes() + cards.Changes();
     }
 
-    // Of one of the matches, in World::replays.
+    // The id of a match's replay in World::replays.
     std::string ReplayId(const std::string& matchId) const { return id + " " + matchId; }
 
     template <class F> static void Fields(F& f)

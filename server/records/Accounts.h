@@ -1,6 +1,6 @@
 #pragma once
-// The players that the server knows. Accounts never go away, so their addresses stay valid as long as the server runs;
-// only one that can't be stored is taken back within the request that made it.
+// The players that the server knows. Accounts are never deleted, so pointers to them stay valid as long as the server
+// runs. The exception is a new account that can't be stored: it is taken back within the request that made it.
 
 #include "server/records/Account.h"
 #include "server/records/Records.h"
@@ -29,13 +29,13 @@ public:
 
     const std::map<std::string, Account>& All() const { return records.All(); }
 
-    // Null if there is none. What is const is to be read only, the others may be changed as well (Records.h).
+    // Null if there is none. Use a const result for reading, and the others for changes (Records.h).
     const Account* Find(const std::string& id) const { return records.Find(id); }
     Account* Change(const std::string& id);
     const Account* FindByNickname(std::string_view nickname) const; // an id will do as well
     Account* ChangeByNickname(std::string_view nickname);
     Account* FindByIdentity(std::string_view service, std::string_view credential);
-    // Whether the account has this credential at the service. It doesn't matter if the disk has damaged a letter of it.
+    // Whether the account has this credential at the service. One letter may be damaged by the disk.
     static bool HasIdentity(const Account& account, std::string_view service, std::string_view digest);
 
     struct TokenOwner
@@ -45,11 +45,11 @@ public:
     };
     TokenOwner FindByToken(std::string_view token);
 
-    // The ids of those that may have changed since the last call.
+    // The ids of the accounts that may have changed since the last call.
     std::set<std::string> TakeChanged() { return std::exchange(changed, {}); }
 
-    // A new token for the account. Its last few stay valid, since a reply may be lost.
-    std::string AddToken(Account& account, double minutes, const std::string& sender); // 0: for good
+    // A new token for the account. The last few stay valid, since a reply may be lost.
+    std::string AddToken(Account& account, double minutes, const std::string& sender); // 0 minutes: for good
 
     static std::string Digest(std::string_view credential);
 

@@ -1,5 +1,5 @@
 #pragma once
-// What the server keeps in its part as the hosted chat service.
+// The chat messages of all channels, and the players' reports about them.
 
 #include "model/guild/HostedMessage.h"
 #include "server/records/Records.h"
@@ -11,7 +11,7 @@ namespace Tzor::Server {
 struct MessageReport
 {
     std::string reporter;  // their account
-    Quib::Message message; // as the server has it, whatever the reporter said that it was
+    Quib::Message message; // the server's own copy, not the reporter's
     std::string offense;
 
     template <class F> static void Fields(F& f)
@@ -35,7 +35,7 @@ struct ChannelRecords
     Records<std::vector<Quib::Message>> history; // by channel, the oldest first
     Records<MessageReport> reports;              // by message and reporter, the oldest message first
 
-    // Gives the message its id, and keeps it unless it is a passing one.
+    // Gives the message its id, and keeps it in the history if it is to persist.
     Quib::Message Add(Quib::Message message, bool persist = true)
     {
         message.id = ++LastMessageId();

@@ -1,5 +1,5 @@
 #pragma once
-// How much has come together today, or this week. A count of an earlier time is 0 again by itself.
+// Counts of a day or of a week. Each is 0 again by itself when the next day or week begins.
 
 #include "server/Calendar.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// A guild with its members and the chat, in which everything that happens in it is a message. It is stored as it stands
-// here.
+// The server's record of a guild: its members and its chat, which has a message for everything that happens in the
+// guild. All of it is stored.
 
 #include "model/guild/ChatMessage.h"
 #include "model/guild/Guild.h"
@@ -34,7 +34,7 @@ struct GuildRecord
     Client::Model::Guild guild;                 // numbers of members and ranks are filled in when it is sent
     std::map<std::string, GuildMember> members; // by account
     std::vector<Client::Model::ChatMessage> messages;
-    std::map<int64_t, std::string> senders; // accounts of messages that others act on, by timestamp
+    std::map<int64_t, std::string> senders; // accounts that sent messages on which others act, by timestamp
     WeeklyCount questScoreOfLeavers;
     WeeklyCount questClaims;
 

@@ -11,7 +11,7 @@ namespace Tzor::Server {
 
 namespace {
 
-// Where accounts held their replays.
+// Accounts used to hold their replays themselves.
 struct OldReplays
 {
     std::map<std::string, Model::GetMatchReplayResponse> byMatch;

@@ -1,6 +1,6 @@
 #pragma once
-// The world as servers kept it before they had a database: all of it in one JSON file, which stands beside the database
-// and is called like it, but for its ending. It is taken over once, by a server whose database is new.
+// The world as older servers kept it, without a database: all of it in one JSON file, beside the database and with the
+// same name, but for the ending. A server whose database is new takes it over once.
 
 #include <filesystem>
 #include <string>
@@ -15,7 +15,7 @@ public:
     explicit OldWorld(const std::filesystem::path& database);
 
     bool Exists() const;
-    // Returns why that can't be, or an empty text. A record that can't be read is left out.
+    // Returns an error text, empty on success. A record that can't be read is left out.
     std::string Read(World& world) const;
     // Renames the file. To be called once its players are stored in the database.
     void SetAside() const;

@@ -36,7 +36,7 @@ public:
         return found;
     }
 
-    // A new one if there is none.
+    // Makes the record if there is none.
     T& operator[](const std::string& id)
     {
         Touch(id);

@@ -11,9 +11,9 @@ namespace Tzor::Server {
 
 namespace {
 
-// What may have stood in the place of a damaged letter: a sign of JSON's own, or any letter of a text.
+// What may replace a damaged letter: one of JSON's own signs, or a question mark for any other letter.
 constexpr std::string_view SIGNS = "\"{}[],:?";
-constexpr size_t REACH = 8;   // a lost quotation mark is noticed only after the next one
+constexpr size_t REACH = 8;   // letters back from the fault: a lost quotation mark is noticed only after the next one
 constexpr int MAX_FAULTS = 8; // a text with more damage than this isn't trusted
 
 // The number of letters that are left when the parser can't go on. 0 if all of the text can be read.

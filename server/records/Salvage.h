@@ -1,5 +1,5 @@
 #pragma once
-// What is left of a stored record when the disk has changed a letter of it.
+// Reads as much as possible of a stored record that the disk has damaged.
 
 #include <functional>
 #include <string>

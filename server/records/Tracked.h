@@ -1,6 +1,6 @@
 #pragma once
-// A record that the client keeps a copy of. What was changed goes along, whole, with the next reply to the player, whom
-// the Announcer makes ask if no request of theirs has changed it.
+// A record of which the client keeps a copy. After a change, the whole record goes along with the next reply to the
+// player. If it wasn't their own request that changed it, the Announcer makes their client send one.
 //
 //     account.stat.Change().softCurrency += 10;
 //     if (account.stat->level > 3) ...

@@ -22,9 +22,9 @@ namespace Tzor::Server {
 
 namespace {
 
-constexpr int BUSY_MS = 1000;       // an earlier server may be about to end, and other programs may read and write
+constexpr int BUSY_MS = 1000;       // to wait for an earlier server that is ending, or for other programs
 constexpr double QUIET_SECONDS = 3; // until the log is brought into the file
-constexpr int FORMAT = 1;           // of the tables; what stands in the rows is read tolerantly
+constexpr int FORMAT = 1;           // the version of the tables; new or missing fields in their rows need no other one
 
 using OnRow = std::function<void(std::string_view first, std::string_view second)>;
 
@@ -97,8 +97,8 @@ bool MakeFile(const std::filesystem::path& path)
     return true;
 }
 
-// Throws if the world's file has been lost. It is never empty (MakeFile), and a log without it is left of a server that
-// didn't end by itself.
+// Throws if the world's file has been lost. It is never empty (MakeFile), and a server that ends properly leaves no
+// log.
 void CheckForLoss(const std::filesystem::path& path)
 {
     std::error_code none;
@@ -158,14 +158,14 @@ std::string WorldFile::Open(const std::filesystem::path& newPath)
     }
 }
 
-// Other programs may read the file, and copy it with the database's own tools.
+// Locks the file against other servers. Other programs may still read it, and copy it with the database's own tools.
 void WorldFile::Claim()
 {
     claim = open(path.c_str(), O_RDWR | O_CLOEXEC);
     if (claim < 0)
         throw std::runtime_error(std::strerror(errno));
     const std::string folder = path.has_parent_path() ? path.parent_path().string() : ".";
-    if (access(folder.c_str(), W_OK) != 0) // the log is to be there
+    if (access(folder.c_str(), W_OK) != 0) // the log will be written there
         throw std::runtime_error(fmt::format("{}: {}", folder, std::strerror(errno)));
     for (int waited = 0; flock(claim, LOCK_EX | LOCK_NB) != 0; waited += 10) {
         if (errno != EWOULDBLOCK || waited >= BUSY_MS)
@@ -184,7 +184,7 @@ void WorldFile::Connect()
     sqlite3_busy_timeout(database, BUSY_MS);
     Run(database, "PRAGMA journal_mode = WAL");
     Run(database, "PRAGMA synchronous = FULL");
-    Run(database, "BEGIN IMMEDIATE"); // fails if it can't be written
+    Run(database, "BEGIN IMMEDIATE"); // throws if the file can't be written
     Run(database, "COMMIT");
     if (const std::string fault = Ask(database, "PRAGMA quick_check(1)"); fault != "ok")
         throw std::runtime_error("it is damaged: " + fault);
@@ -287,7 +287,8 @@ bool WorldFile::Save()
     return true;
 }
 
-// What is written to a removed file is lost. It stays open until another can be made: it may come back with its disk.
+// If the file was removed, makes another, or changes would be lost. The removed one stays open until that works: it may
+// come back with its disk.
 void WorldFile::ReplaceRemovedFile()
 {
     int hasMoved = 0;

@@ -1,9 +1,9 @@
 #pragma once
-// The file in which the server's world outlives it: a database with a table for each kind of record, and in that a row
-// for each record, as JSON. All records are in memory as well (Records.h), which is where the server works with them.
+// The file that keeps the server's world: a database with a table for each kind of record, and in that a row for each
+// record, as JSON. All records are in memory as well (Records.h), which is where the server works with them.
 //
-// What was written last stands in a log beside the file until MergeLog. Other programs may read the file meanwhile, but
-// only one server at a time can have it open; its claim ends with the process, however that happens.
+// The latest changes are in a log beside the file until MergeLog. Other programs may read the file meanwhile, but only
+// one server at a time can have it open. Its lock ends with its process, even if that crashes.
 
 #include <filesystem>
 #include <map>
@@ -55,20 +55,20 @@ public:
     ~WorldFile();
     WorldFile(const WorldFile&) = delete;
 
-    // Reads what the file holds into the tables. Returns why that can't be, or an empty text. What can't be read stays
-    // in the file until the record changes, and is missing in memory. Without a path nothing outlives the server.
+    // Reads the file into the tables. Returns an error text, empty on success. What can't be read stays in the file
+    // until the record changes, and is missing in memory. Without a path, nothing is stored.
     std::string Open(const std::filesystem::path& newPath);
 
-    // Whether there was no world in the file. It stays so until the first Save.
+    // Whether there was no world in the file. False after the first Save.
     bool IsNew() const { return isNew; }
 
-    // Writes all that has changed since, together. When it returns, that is on the disk. False if it couldn't be
-    // written; the changes then wait for the next time. A file that was removed meanwhile is written anew.
+    // Writes all changes since the last call in one transaction. When it returns, they are on the disk. False if they
+    // couldn't be written; they then wait for the next call. A file that was removed meanwhile is written anew.
     bool Save();
     const std::string& Failure() const { return failure; } // of the last Save
 
-    // After some quiet seconds, brings the log into the file, so that a plain copy of that is whole. Call it every
-    // second.
+    // After some seconds without changes, merges the log into the file, so that a plain copy of the file is whole. Call
+    // it every second.
     void MergeLog();
 
     // Brings the records back to what the last Save has stored. References to them stay valid, except to new ones.
@@ -79,7 +79,7 @@ private:
     {
         Table* table;
         std::string id;
-        std::optional<std::string> text; // nothing: the row goes
+        std::optional<std::string> text; // nothing: the row is deleted
     };
 
     // These throw std::runtime_error.

@@ -25,7 +25,7 @@ void Publish(World& world, Quib::Message message, bool persist)
 {
     message = world.channels.Add(std::move(message), persist);
 
-    // Whoever has left the guild since they subscribed hears no more of it.
+    // Players who have left the guild since they subscribed get no more of its messages.
     std::set<std::string>& listeners = world.subscribers[message.to];
     std::erase_if(listeners, [&](const auto& id) { return !RoomFor(world, *world.accounts.Find(id), message.to); });
     for (const std::string& id : listeners)

@@ -11,10 +11,10 @@ namespace Tzor::Server {
 struct Account;
 struct World;
 
-// The row that rules the channel; null if the player may not be in it.
+// The row with the channel's rules; null if the player may not be in it.
 const Client::Gamedata::ChatRoomsData* RoomFor(World& world, const Account& player, const std::string& channelId);
 
-// Sends the message to everybody who listens to its channel, and keeps it there unless it is a passing one.
+// Sends the message to all subscribers of its channel, and keeps it in the channel's history if it is to persist.
 void Publish(World& world, Quib::Message message, bool persist = true);
 
 } // namespace Tzor::Server

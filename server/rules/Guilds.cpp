@@ -38,8 +38,8 @@ Model::Gift MakeLevelGift(const Client::Gamedata::GuildExperienceData& level)
     return gift;
 }
 
-// After a request for cards the player must wait until they can make another one. This ends the wait if it has brought
-// none.
+// After a request for cards the player must wait until they can make another one. This ends the wait if the request has
+// brought no cards.
 void EndWaitForNextRequest(const World& world, const ChatMessage& request, Account& asking)
 {
     const Client::Gamedata::ConstantWrapper constants(world.content.Gamedata());
@@ -94,7 +94,7 @@ WeeklyDeeds DeedsThisWeek(const World& world, const std::string& id, const Guild
     return {count(member.questScore, EventDeed::TOWER), count(member.weeklyDonations, EventDeed::DONATION)};
 }
 
-// Sample players have no connection. Each is there for one hour in three.
+// Sample players have no connection. Each counts as online for one hour in three.
 bool IsOnline(const World& world, const Account& account)
 {
     return world.sockets.IsOnline(account.id) ||
@@ -159,7 +159,7 @@ void TellMembers(World& world, const GuildRecord& record, std::string_view event
             world.sockets.Push(id, event, payload);
 }
 
-// A guild's experience counts from its last level; at the highest there is none to gain.
+// A guild's experience counts from its last level; at the highest level there is none to gain.
 void GainGuildExperience(World& world, GuildRecord& record, int xp)
 {
     Model::Guild& guild = record.guild;

@@ -1,6 +1,6 @@
 #pragma once
-// Guilds, their members and their chat. Every change of either is a message in the chat, which goes to all members who
-// are online.
+// Guilds, their members and their chat. Every change of a guild or its members is a message in the chat, which goes to
+// all members who are online.
 
 #include "model/Response.h"
 #include "server/records/Accounts.h"
@@ -28,12 +28,12 @@ std::vector<Model::GuildLeaderboard> ListMembers(const World& world, const Guild
 // What a member has done for the guild since Monday.
 struct WeeklyDeeds
 {
-    int towers = 0; // for the quest
+    int towers = 0; // destroyed, for the guild's quest
     int donations = 0;
 };
 WeeklyDeeds DeedsThisWeek(const World& world, const std::string& id, const GuildMember& member);
 
-// Puts the rows of a board in order by this member, the highest first, and numbers their positions from 1.
+// Sorts the rows of a leaderboard by this data member, the highest first, and numbers their positions from 1.
 template <class Row, class Member> void RankRows(std::vector<Row>& rows, Member member)
 {
     std::ranges::stable_sort(rows, std::ranges::greater(), member);
@@ -68,7 +68,8 @@ void WithdrawOffer(World& world, GuildRecord& record, Model::ChatMessage& offer)
 // Makes the player a member, or returns the error that keeps them out. The payload says who has let them in.
 std::optional<Client::ResponseError> JoinGuild(World& world, const std::string& guildId, Account& player,
                                                const Model::ChatMessagePayload& payload = {});
-void SetMembership(Account& player, const Model::Guild* guild, Model::GuildUserStatus status); // null: none
+// With a null guild, the player is in none.
+void SetMembership(Account& player, const Model::Guild* guild, Model::GuildUserStatus status);
 void SetRank(GuildRecord& record, Account& member, Model::GuildUserStatus status);
 // Also removes the member's requests and offers; what they have done for the week's quest stays. If they were the
 // leader, the next in rank follows them. A guild without members is deleted.

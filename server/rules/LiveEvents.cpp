@@ -98,7 +98,7 @@ std::optional<EventRun> FindEventRun(std::string_view id)
     return run.Id() == id ? std::optional(run) : std::nullopt;
 }
 
-// In some weeks a sample player gets none. In others their points grow evenly from day to day.
+// In some weeks a sample player gets no points. In others their points grow evenly from day to day.
 int SamplePoints(const Account& account, EventDeed deed, int64_t start)
 {
     uint32_t luck = static_cast<uint32_t>(start / SECONDS_IN_HOUR);

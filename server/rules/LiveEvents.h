@@ -10,10 +10,10 @@ struct World;
 
 enum class EventDeed
 {
-    TOWER, // felled in a ranked battle
+    TOWER, // destroyed in a ranked battle
     WIN,
     DONATION,
-    DUEL, // won in the older kind of event, which has no row in the game data and runs every week
+    DUEL, // won; duels are an older kind of event, which has no row in the game data and runs every week
 };
 
 // One run of an event.

@@ -17,7 +17,7 @@ bool PutMail(Account& to, Model::Gift mail)
         std::ranges::count(to.gifts, mail.type, &Model::Gift::type) >= MAX_LETTERS)
         return false;
     mail.uid = NewId();
-    to.gifts.insert(to.gifts.begin(), std::move(mail)); // on top also of what came within the same second
+    to.gifts.insert(to.gifts.begin(), std::move(mail)); // first, so that it is listed before others of the same second
     return true;
 }
 

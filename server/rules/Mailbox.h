@@ -1,6 +1,6 @@
 #pragma once
-// What lies in a player's mailbox. What brings something always arrives; letters and invitations of other players only
-// until there are too many, so that nobody can bury a mailbox.
+// Players' mailboxes. Mail that brings items always arrives. Letters and invitations from other players are refused
+// once there are too many, so that nobody can flood a mailbox.
 
 #include "server/records/Account.h"
 
@@ -11,13 +11,13 @@ struct World;
 // Puts the mail into the box, under an id of its own. False if the box takes no more of its type.
 bool PutMail(Account& to, Model::Gift mail);
 
-// The same for a player who may be online, and hears of it at once.
+// The same, and tells the player at once if they are online.
 bool SendMail(World& world, Account& to, Model::Gift mail);
 
-// The player's other devices hear of it, after the caller's own has had its answer.
+// Also tells the player's devices, once the current request has been answered.
 void RemoveMail(World& world, Account& from, const std::string& uid);
 
-// As much as the client takes at once, the newest first. It asks again when it has answered all of it.
+// As much mail as the client takes at once, the newest first. It asks again when the player has dealt with all of it.
 std::vector<Model::Gift> ListMail(const Account& account);
 
 } // namespace Tzor::Server

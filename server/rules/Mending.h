@@ -1,12 +1,12 @@
 #pragma once
-// Records that name each other. Everything else relies on that each finds the other.
+// Mends the references between records. All other code expects to find each record that another one names.
 
 namespace Tzor::Server {
 
 struct World;
 
-// To be called once the world has been read. A damaged file or a missing row may have left ids of what isn't there;
-// they are mended or dropped, each with a line in the log.
+// To be called once the world has been read. A damaged file or a missing row may have left ids of records that
+// don't exist. They are mended or dropped, each with a line in the log.
 void MendReferences(World& world);
 
 } // namespace Tzor::Server

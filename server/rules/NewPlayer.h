@@ -1,6 +1,6 @@
 #pragma once
-// What a player has who comes for the first time: currencies for a few upgrades, the cards of the first league, decks
-// of them, and a gift in the mailbox.
+// What a new player starts with: currencies for a few upgrades, the cards of the first league, decks of them, and a
+// gift in the mailbox.
 
 #include "model/gamedata/GamedataWrapper.h"
 #include "server/records/Account.h"

@@ -26,7 +26,7 @@ struct ConditionRow
 {
     QuestCondition condition;
     std::string_view name;
-    int (*measure)(const Account& player); // for achievements; null if no account tells
+    int (*measure)(const Account& player); // for achievements; null if accounts don't hold it
     bool isCountedDaily;                   // by CountForQuests
 };
 constexpr ConditionRow CONDITIONS[] = {
@@ -102,8 +102,8 @@ std::optional<Model::Achievement> JudgeAchievement(const Account& player, const 
                                          player.claimedAchievements.end()};
 }
 
-// What the player's quest widget goes through: first the achievements that they have reached, then the day's quests.
-// What is claimed stays in the log, which tells the client to forget its badges.
+// The log that the player's quest widget shows: first the achievements that they have reached, then the day's quests.
+// Claimed ones stay in the log, since that tells the client to remove their badges.
 Model::Quest ListQuests(const World& world, const Account& player)
 {
     Model::Quest log{.expiresAt = EndOfToday()};
@@ -173,7 +173,7 @@ void CountForQuests(World& world, Account& player, QuestCondition condition, int
         player.questProgress[row.id].Add(amount);
         if (JudgeDailyQuest(player, row.id, *goal).completed)
             world.sockets.Push(player.id, "achievementReceived", Client::AchievementsWrapper{{{row.id}}});
-        PushQuests(world, player); // the log has the last word about which quest can be claimed
+        PushQuests(world, player); // the client takes from the log which quests can be claimed
     }
 }
 
@@ -226,7 +226,7 @@ std::optional<std::vector<Model::ProductDrop>> ClaimQuest(World& world, Account&
     const auto daily = DailyGoalOf(*row);
     const auto state = daily ? JudgeDailyQuest(player, id, *daily) : JudgeAchievement(player, *row);
     if (!state || !state->completed || state->claimed) {
-        PushQuests(world, player); // they may still be looking at yesterday's
+        PushQuests(world, player); // the client may still show yesterday's quests
         return {};
     }
     if (daily)

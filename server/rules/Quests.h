@@ -1,6 +1,7 @@
 #pragma once
-// The player's daily quests: the rows of the achievements that reset daily. All count at once, from midnight by UTC.
-// Their achievements: the rows that never reset, which are measured on their account. And their guild's quest.
+// Quests and achievements, which are rows of one table. Rows that reset daily are daily quests; all of them are open
+// at the same time, from midnight by UTC. Rows that never reset are achievements, measured on the player's account. One
+// row is the weekly quest of guilds.
 
 #include "model/player/Achievement.h"
 #include "server/records/Account.h"
@@ -28,15 +29,15 @@ enum class QuestCondition
 // False if the server doesn't count what the row asks for, so that no player could ever claim it.
 bool CanBeCompleted(const Client::Gamedata::AchievementData& row);
 
-// Includes the day's quest log.
+// The player's achievements, with the day's quest log.
 Model::AchievementsQuestsResponse ListAchievements(const World& world, const Account& player);
 
-// The ids of the achievements that they have completed. The second takes an earlier list, brings it up to date, and
-// pushes those that have come since.
+// The ids of the achievements that the player has completed. AnnounceReached brings an earlier list up to date, and
+// pushes the new ones.
 std::vector<std::string> ListReached(const World& world, const Account& player);
 void AnnounceReached(World& world, const Account& player, std::vector<std::string>& known);
 
-void PushQuests(World& world, const Account& player); // the day's log
+void PushQuests(World& world, const Account& player); // the day's quest log
 
 // Adds to all daily quests with this condition; for plays, the card's type counts too. Pushes changed quests.
 void CountForQuests(World& world, Account& player, QuestCondition condition, int amount = 1,

@@ -6,7 +6,8 @@
 
 namespace Tzor::Server {
 
-// Each letter of a word that begins with a listed stem, in any case, becomes a star. The text is valid UTF-8.
+// Replaces the letters of coarse words by stars: words that begin with a listed stem, in capitals or not. The text must
+// be valid UTF-8.
 std::string FilterWords(std::string_view text);
 
 bool HasCoarseWords(std::string_view text);

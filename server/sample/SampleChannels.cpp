@@ -12,7 +12,8 @@ namespace Tzor::Server {
 
 namespace {
 
-// A speaker is a place in the list of those who talk in the channel. A text that names a sticker is one.
+// `speaker` is an index into the list of those who talk in the channel. If `text` is a sticker's id, the sticker is
+// sent.
 struct ChannelLine
 {
     int speaker;
@@ -93,7 +94,8 @@ constexpr ChannelLine GUILD_TALK[] = {
     {0, "Count me in ⚔️"},
 };
 
-// The pauses grow toward the past, so that the talk begins three days ago and ends a few minutes ago.
+// Fills a channel with these lines. The first was said three days ago and the last a few minutes ago, with shorter and
+// shorter pauses.
 void Converse(World& world, const std::string& channelId, std::span<const ChannelLine> lines,
               const std::vector<const Account*>& speakers, const Account& moderator)
 {

@@ -1,12 +1,12 @@
 #pragma once
-// What the inhabitants of the sample world say in the chat's channels: during the three days before it began, and from
-// then on.
+// The talk of the sample players in the chat's channels: that of the three days before the world began, and from then
+// on.
 
 #include "server/World.h"
 
 namespace Tzor::Server {
 
-// The world has its players and guilds by now.
+// To be called once the world has its players and guilds.
 void FillChannels(World& world, const Account& moderator);
 
 void LiveInGlade(World& world); // from now on, whenever a player listens

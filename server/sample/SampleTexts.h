@@ -1,5 +1,5 @@
 #pragma once
-// What the inhabitants of the sample world are called, and what they say.
+// The names of the sample world's players and guilds, and what they say to each other.
 
 #include "model/guild/Guild.h"
 #include "server/sample/SampleWorld.h"
@@ -80,7 +80,8 @@ inline constexpr Conversation SPANISH[] = {
     {"¡Por fin he ganado al mazo de voladores!", "¿Cómo?", "Tirabellotas detrás de la torre y paciencia."},
 };
 
-// In the channel that everybody hears, where several languages meet. Enough for three hours, and each once a day.
+// Conversations in the channel that everybody hears, in several languages. Each is held once a day at most; together
+// they are enough for three hours.
 inline constexpr Conversation GLADE[] = {
     {"Dropped my Mossback right behind theirs. Two gentlemen, out for a walk.", "Who won?", "The walls lost."},
     {"Is anybody else's tower always down to its last splinter?", "That's what splinters are for.", "😂"},
@@ -147,7 +148,7 @@ struct GuildPlan
     int minPoints;
     int level;
     int members;
-    int bestTrophies; // of its leader; the others lie between these and the minimum
+    int bestTrophies; // of its leader; the other members have between minPoints and this
     const char* description;
     const char* language = "en"; // of its members
 };

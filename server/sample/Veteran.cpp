@@ -39,7 +39,7 @@ void GrantAllCards(Model::Card& cards, const Gamedata::GamedataWrapper& gamedata
         while (card.level > 1 && needed(card.level + 1) <= 0)
             --card.level;
         card.accumulated = std::max(0, needed(card.level + 1)) * (1 + count % 4) / 4;
-        if (model.cardType == GameplayCommon::CardTypes::TOWER) // they grow with the player, not by copies
+        if (model.cardType == GameplayCommon::CardTypes::TOWER) // towers grow with the player, not by copies
             card = {.id = card.id, .level = 1};
     }
 }
@@ -76,7 +76,7 @@ void MakeVeteran(Account& account, const Gamedata::GamedataWrapper& gamedata)
         stat.highestLeague = std::max(stat.highestLeague, league.number);
 
     for (const auto& row : gamedata.achievements.items)
-        account.claimedAchievements.push_back(row.id); // long ago
+        account.claimedAchievements.push_back(row.id); // so that none is left to claim
     account.cardPlays[account.deck->userDecks.at(0)->cards.at(0)] = stat.totalWins;
     GrantAllCards(account.cards.Change(), gamedata);
     CompleteTutorial(account, gamedata);

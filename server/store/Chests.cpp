@@ -44,8 +44,8 @@ int DrawAmount(const std::string& range)
     return dash == std::string::npos ? least : RandomBetween(least, std::atoi(range.c_str() + dash + 1));
 }
 
-// How many cards of each rarity the chest holds: those that it promises, and others. Of these, a rarity that the league
-// doesn't have yet counts as the one below it.
+// How many cards of each rarity the chest holds: those that it promises, and others of a random rarity. If the league
+// doesn't have that rarity yet, they get the one below it.
 std::array<int, ODDS.size()> DrawRarities(const GamedataWrapper& gamedata, const Model::ChestData& chest, int league)
 {
     std::array<int, ODDS.size()> counts{};
@@ -61,8 +61,8 @@ std::array<int, ODDS.size()> DrawRarities(const GamedataWrapper& gamedata, const
     return counts;
 }
 
-// The league's cards of this rarity. If it has none yet, the chest has promised them all the same, and takes those of
-// the next league that has some.
+// The league's cards of this rarity. If the league has none yet, returns those of the next league that has some, since
+// the chest has promised such cards.
 std::vector<std::string> CardsInChest(const GamedataWrapper& gamedata, int rarity, int league)
 {
     std::vector<std::string> ids = CardsOnOffer(gamedata, rarity, league);

@@ -1,5 +1,5 @@
 #pragma once
-// What comes out of chests, and the page that tells players the odds. Both go by one table.
+// What comes out of chests, and the page that tells players the odds. Both use the same table of odds.
 
 #include "model/store/ChestData.h"
 #include "server/rules/Rewards.h"
@@ -9,8 +9,8 @@ namespace Tzor::Server {
 // The cards of a rarity that chests and the card shop offer in a league.
 std::vector<std::string> CardsOnOffer(const Client::Gamedata::GamedataWrapper& gamedata, int rarity, int league);
 
-// Gives the player gold and cards as the chest promises. A rarity that their league doesn't have yet counts as the next
-// lower one.
+// Gives the player gold and cards as the chest promises. Cards for which it promises no rarity are never of one that
+// the player's league doesn't have yet.
 std::vector<Model::ProductDrop> OpenChest(Account& account, const Client::Gamedata::GamedataWrapper& gamedata,
                                           const Model::ChestData& chest, Told told);
 

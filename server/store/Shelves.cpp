@@ -108,7 +108,7 @@ std::shared_ptr<Model::Product> FindOffer(const World& world, Account& account, 
 void RestockCardShop(const World& world, Account& account)
 {
     Model::PrismShop& shop = account.store.cardShop;
-    int lastId = shop.products.empty() ? 0 : shop.products.back().id; // an offer of the old stock can't be bought
+    int lastId = shop.products.empty() ? 0 : shop.products.back().id; // no old offer can be bought by its id
     shop = {.id = account.id,
             .expiresAt = EndOfToday(),
             .refreshCount = IsInStock(shop) ? shop.refreshCount + 1 : 0,
@@ -140,7 +140,7 @@ Model::PrismShop OfferedCardShop(const World& world, Account& account)
 
     Model::PrismShop shop = account.store.cardShop;
     for (Model::PrismShopItem& item : shop.products) {
-        // An offer for which they have no room at all keeps its stock, so that the client shows why it is closed.
+        // If the player has no room for any copy, the offer keeps its stock, so that the client shows why it is closed.
         if (const int room = RoomForCopies(account, world.content.Gamedata(), item.key); room > 0)
             item.maxQuantity = std::min(item.maxQuantity, room);
         item.price = static_cast<int>(std::lround(item.price * (1 - (perks ? perks->cardDiscount : 0))));

@@ -18,13 +18,14 @@ void RestockCardShop(const World& world, Account& account);
 // Corrects the timers of the player's chests and cooldowns if the clock was ahead for a moment when they began.
 void LimitTimers(const World& world, Account& account);
 
-// Prolongs subscriptions by the days on which no server ran, so that nothing could be claimed, or by which its clock
-// was set ahead. Call it often, with the seconds for which the server has run since the last call.
+// Prolongs subscriptions by lost days: those on which no server ran, so that nothing could be claimed, and those by
+// which the clock was set ahead. Call it often, with the seconds for which the server has run since the last call.
 void CountLostDays(World& world, double seconds);
 
 Subscription& CurrentSubscription(const World& world, Account& account); // it may have ended
 
-// The player's stamps in this week's event. Those of an earlier week are gone, except for full rows.
+// The player's stamps in this week's event. Those of an earlier week are gone, except for full rows, whose reward can
+// still be claimed.
 Model::UserStampEvent& CurrentStamps(Account& account);
 
 } // namespace Tzor::Server

@@ -28,7 +28,7 @@ struct Subscription
     std::string productId;
     int64_t expiresAt = 0;
     int64_t nextClaimAt = 0;
-    int purchases = 100; // in a row, with the first; records from before this was counted get 100
+    int purchases = 100; // without a gap between them; old records, which lack the count, get 100
 
     template <class F> static void Fields(F& f)
     {

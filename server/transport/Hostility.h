@@ -1,5 +1,5 @@
 #pragma once
-// How badly the server and the way to it behave, for tests of what clients make of it. By default all is well.
+// Faults of the server and the network that tests of clients can ask for. By default there are none.
 
 #include "model/Response.h"
 

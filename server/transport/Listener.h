@@ -21,7 +21,7 @@ struct HttpRequest
     std::string target;                         // path and query
     std::map<std::string, std::string> headers; // names in lower case
     std::string body;
-    std::string sender; // their IP address
+    std::string sender; // the client's IP address
 };
 
 struct HttpResponse
@@ -31,13 +31,13 @@ struct HttpResponse
     std::shared_ptr<const std::string> body; // never null
 };
 
-// An open WebSocket. Whoever holds it may call it at any time; after the end it does nothing.
+// An open WebSocket. Its functions may be called at any time; once the connection has ended, they do nothing.
 class Socket
 {
 public:
     virtual ~Socket() = default;
     virtual void Send(std::string message) = 0; // in order
-    virtual void Close() = 0;                   // cuts the connection without a word
+    virtual void Close() = 0;                   // cuts the connection without a closing message
 
     std::string peer; // the IP address at the other end
 };
@@ -62,9 +62,9 @@ public:
     {
         std::string address;
         uint16_t port = 0;           // 0: any free one
-        std::string certificateFile; // PEM, with its chain; both or none
+        std::string certificateFile; // PEM, with its chain; needs keyFile
         std::string keyFile;
-        std::string publicAddress; // by which clients know it, if that isn't this machine's own; or empty
+        std::string publicAddress; // under which clients reach it, if that isn't `address`; or empty
     };
 
     // Throws std::runtime_error if it can't listen there.

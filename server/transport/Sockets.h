@@ -1,7 +1,7 @@
 #pragma once
-// The open sockets, the players behind them, and what is pushed to these. One player may have several sockets for a
-// while, until the server notices that an old one is dead; all of them get every push, which clients tell apart by its
-// id.
+// The open sockets, their players, and the messages that are pushed to them. One player may have several sockets for a
+// while, until the server notices that an old one is dead. All of them get every push; by its id clients notice one
+// that they have already got.
 
 #include "server/Schedule.h"
 #include "server/transport/Hostility.h"
@@ -27,12 +27,12 @@ class Sockets
 public:
     Sockets(Schedule& schedule, Misfortune& misfortune);
 
-    // A player has got their first socket, or lost their last.
+    // Called when a player has got their first socket, or lost their last.
     std::function<void(const std::string& account, bool online)> onPresence;
 
     void Add(const SocketPtr& socket);
     void Remove(const SocketPtr& socket);
-    // A socket belongs to the first player that it names.
+    // Says whose socket it is. Only the first call for a socket counts.
     void Bind(const SocketPtr& socket, const std::string& account);
     size_t CountOf(const std::string& account) const;
     bool IsOnline(const std::string& account) const { return CountOf(account) > 0; }
@@ -72,7 +72,7 @@ private:
     Misfortune& misfortune;
     std::map<SocketPtr, State> sockets;
     std::map<std::string, std::deque<UnacknowledgedPush>> unacknowledged; // by account, the oldest first
-    const std::string run; // begins the ids of pushes, which never repeat
+    const std::string run; // begins the ids of pushes, so that none repeats after a restart
     int pushes = 0;
 };
 
