@@ -31,7 +31,7 @@ void DownloadLocalization(Krel::CachedDownload& downloads, const std::string& ur
                                });
 }
 
-// Keeps the preferences on the disk, so that whoever changes one needn't wait for it.
+// Writes changed preferences to the disk every few seconds, so that a change doesn't wait for the disk.
 class PreferencesKeeper : public Engine::Component
 {
     static constexpr double SECONDS = 5;
@@ -66,7 +66,7 @@ Core::Core(const Settings& settings)
     localization.Initialize();
 }
 
-// The screens end while the managers that they use are still there.
+// Destroys the screens first, while the managers that they use still exist.
 Core::~Core()
 {
     for (Engine::SceneObject* root : world.Roots())

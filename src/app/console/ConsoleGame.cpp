@@ -96,7 +96,7 @@ Engine::Routine ConsoleGame::Run()
     if (battleSpeed == 1) {
         Tell("looking for an opponent");
         RequestMatch(found);
-    } else { // the server pays only for matches that have taken their time
+    } else { // a training match, since the server pays only for matches in real time
         ClientManager::Instance().Get<MatchSearch>().SendTrainingMatchRequest(MatchRequestForSelectedDeck(), found);
     }
     const auto [error, match] = co_await found;
@@ -121,7 +121,7 @@ Engine::Routine ConsoleGame::PlayMatch(KrelData record)
     object.Add<MatchNarrator>().Follow(battle);
     object.Add<AutoPlayer>().battle = &battle;
 
-    hasEnded = false; // the match before it, if a new login has led here
+    hasEnded = false; // it may be set by an earlier match, before a new login
     EventManager::Instance().RegisterListener<BattleHudEvent>({this, &ConsoleGame::OnBattleEvent});
     battle.StartIntro();
     MatchService().JoinMatchRoom();

@@ -1,5 +1,5 @@
 #pragma once
-// Tells a battle in lines of text, as its events come. Decides nothing.
+// Writes the events of a battle as lines of text. Never changes the battle.
 
 #include "battle/game/KrelGame.h"
 #include "simulation/match/AIEvent.h"
@@ -21,7 +21,7 @@ private:
     void Tell(const std::string& what);
 
     KrelGame* battle = nullptr;
-    std::set<std::string> told; // lines written so far; a late play makes the battle repeat some
+    std::set<std::string> told; // lines written so far; a late play makes the battle repeat some events
 };
 
 } // namespace Krel

@@ -76,7 +76,7 @@ bool HasSeasonChanged()
     return season && client.UserStat() && client.UserStat()->pvpSeason != season->currentSeason;
 }
 
-// A season that has ended has left the player gifts, and its number stands in the news and the rankings.
+// After the end of a season: fetches the player's gifts for it, and the news, which hold the number of the new season.
 void FetchSeasonGifts(std::function<void()> onFailure = [] {})
 {
     ClientManager::Instance().Get<GiftService>().GetGiftsAndNews([=](const Error& error, const auto&) {
@@ -109,8 +109,8 @@ void KrelMenuMode::OnCreate()
                                                       &KrelMenuMode::OnStatsUpdated);
 }
 
-// Fetches the news once for each season, since other replies may bring the same statistics until they have come. After
-// a failure the next statistics fetch them again.
+// Fetches the news once for each season: until they have come, further replies may bring the same statistics. After a
+// failure, the next statistics make it try again.
 void KrelMenuMode::OnStatsUpdated()
 {
     if (!HasSeasonChanged())
@@ -152,7 +152,7 @@ Engine::Routine KrelMenuMode::OnLoad()
         Tzor::Trevane::GameModeManager::Instance().CurrentModeData = config = std::make_shared<MenuConfig>();
     LoadingScreenManager::Instance().Progress();
 
-    // The hub can be played without the scenery behind it.
+    // Goes on even if the scenery can't be loaded, since the hub works without it.
     Awaited<bool> loaded;
     Tzor::AssetManager::Instance().LoadScene("MainMenu_Bundle/MainMenu", loaded);
     co_await loaded;

@@ -8,7 +8,7 @@ namespace Krel {
 class KrelMenuMode : public MenuMode
 {
 public:
-    // Loads what the hub needs at once, and keeps it loaded. To be called while the title screen is up.
+    // Loads what the hub needs as soon as it opens, and keeps it loaded. To be called while the title screen is up.
     static void Preload();
 
     void LoadIntoKrelGameMode(const Tzor::Client::Model::KrelMatchFoundResponse& match,
@@ -23,9 +23,9 @@ private:
     Engine::Routine FadeIn() override;
     Engine::Routine OnUnload() override;
 
-    // Set from OnLoad on, so that the fade-out before it doesn't change its LoggingIn.
+    // Null until OnLoad, since FadeOut is called before it too, and mustn't reset LoggingIn then.
     std::shared_ptr<MenuConfig> config;
-    int fetchedSeason = 0; // the last season that made it fetch the news
+    int fetchedSeason = 0; // the last season for which the news were fetched
 };
 
 } // namespace Krel

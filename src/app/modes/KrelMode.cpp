@@ -75,7 +75,7 @@ class KrelMode : public Tzor::Trevane::GameMode
         const MutedEffects muted;
         UnitObjectRefManager::Instance().Initialize(record.player.cards, record.opponent.cards);
 
-        // A level that this client doesn't know is played in its first one.
+        // A match on a level that this client doesn't know is played on the first level.
         Awaited<bool> loaded;
         Tzor::AssetManager::Instance().LoadScene(LevelInfoList::Instance().GetLevel(record.levelId).assetPath, loaded);
         const auto [hasLevel] = co_await loaded;
@@ -103,7 +103,7 @@ class KrelMode : public Tzor::Trevane::GameMode
 
     void OnReady() override
     {
-        MatchService().JoinMatchRoom(); // also for a battle that can't take place, so that its match is left
+        MatchService().JoinMatchRoom(); // also if the battle can't take place, since OnUnload leaves the room
         KrelGame* game = battle.Get();
         if (!game) { // the log says which file couldn't be loaded
             Neighbour<Tzor::Client::IClientDisplay>().ShowAlert({.title = "ID_GLOBAL_ERROR",
@@ -112,7 +112,7 @@ class KrelMode : public Tzor::Trevane::GameMode
                                                                  .isFailure = true});
             return ReturnToMenu();
         }
-        if (!game->IsRunning()) // the game data can't carry it
+        if (!game->IsRunning()) // the battle couldn't be set up from the game data
             return game->CleanUp(true);
         Engine::Screen::keepAwake = true;
         game->StartIntro();

@@ -1,6 +1,6 @@
 #pragma once
-// Connects the switches between game modes with the fader, the effects and the render profile. Registered while it
-// lives.
+// What the GameModeManager needs from other modules when it changes the mode: it covers the screen, empties caches and
+// applies the render profile. Registered for as long as it lives.
 
 #include "modes/GameModeManager.h"
 
@@ -19,7 +19,7 @@ public:
     void SetUpScene() override;
 };
 
-// Ends when the fader has covered the screen. For the routines of a mode.
+// Covers the screen with the fader, and ends when that is done. For the routines of a mode.
 Engine::Routine ScreenCovered();
 
 } // namespace Tzor::Trevane

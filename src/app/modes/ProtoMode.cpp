@@ -1,4 +1,5 @@
-// The mode to which a battle returns if it wasn't started from the menu: the menu's scene, and the way into the game.
+// The mode to which a battle returns if it wasn't started from the menu. Loads the menu's scene, then opens KrelScreen,
+// which leads into the game again.
 
 #include "app/modes/ModeSurroundings.h"
 #include "app/startup/KrelScreen.h"

@@ -1,4 +1,4 @@
-// An empty stop between two battles. Its TransitionConfig says what comes next.
+// An empty mode between two battles. Its TransitionConfig says what comes next.
 
 #include "app/modes/ModeSurroundings.h"
 #include "assets/AssetManager.h"

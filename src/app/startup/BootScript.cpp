@@ -99,7 +99,7 @@ Engine::Routine BootScript::FadeIn()
 
 void BootScript::OnShouldAskForPermissionResult(bool shouldAsk)
 {
-    // The player may have given or withdrawn it in the system's settings since the last run.
+    // The player may have given or withdrawn the permission in the system's settings since the last run.
     Store(PERMISSION_GRANTED, !shouldAsk);
     Enter(shouldAsk ? PermissionFlow::INFO : PermissionFlow::SHOW_WIFI);
 }

@@ -1,7 +1,7 @@
 #pragma once
-// The boot screen, on the boot scene's object "BootUI": the logo, the way to the storage permission that the expansion
-// file needs, and the progress of the content's download where the scene has one. Start-up destroys it when it goes on
-// to the title screen.
+// The boot screen, on the boot scene's object "BootUI". Shows the logo, asks for the storage permission that the
+// expansion file needs, and shows the progress if content is downloaded. BootSequence destroys it before the title
+// screen.
 
 #include "canvas/CanvasGroup.h"
 #include "canvas/Image.h"

@@ -61,7 +61,7 @@ constexpr double LOW_PERFORMANCE_SECONDS = 4;
 constexpr int LOAD_STEPS = 10;    // five are start-up's; the hub or the battle counts the others
 constexpr float BAR_SPEED = 1.5f; // at which a file's bar follows its download, in bars a second
 
-// Shaders draw otherwise in tools than in the game.
+// Tells the shaders that they draw the game, not a tool's picture.
 void SetRunning(bool isRunning)
 {
     Setup::fromMenu = isRunning;
@@ -69,8 +69,8 @@ void SetRunning(bool isRunning)
     Engine::ShaderGlobals::Instance().keywords.Set("EDITOR", !isRunning);
 }
 
-// Asks the server again, as at the start. If it couldn't be reached then, the device would keep its guess for the whole
-// run.
+// Asks the server for the graphics profile again, after the login. If the server couldn't be reached at the start, the
+// device would otherwise keep its guess for the whole run.
 void FetchGraphicsProfile()
 {
     RenderProfileManager& profiles = RenderProfileManager::Instance();
@@ -112,7 +112,7 @@ void BootSequence::OnDestroy()
     Services::ServiceLocator::Unregister<IGameMode>(*this);
 }
 
-// The permission's answer and the mount itself may both ask for it.
+// May be called twice: by the answer to the permission, and by the mount itself.
 void BootSequence::PlaySplashCoroutine()
 {
     splash.Stop();
@@ -134,7 +134,8 @@ Engine::Routine BootSequence::PlaySplash()
         LetsGo();
 }
 
-// The sound manager comes only with its bundle. On this object, the sound rings on when the boot screen has gone.
+// Plays without the AudioManager, whose bundle isn't loaded yet. On this object, the sound goes on when the boot screen
+// has gone.
 void BootSequence::PlaySplashSound()
 {
     auto& source = Object().GetOrAdd<Engine::AudioSource>();
@@ -330,7 +331,7 @@ void BootSequence::ReturnToTitle(std::function<void()> logIn)
         modes->SetMode(GameModeType::TitleScreenMode, {}, {}, true);
         return;
     }
-    modes->SetMode(GameModeType::TitleScreenMode); // gives up what waits to follow the login that has ended
+    modes->SetMode(GameModeType::TitleScreenMode); // cancels a mode that waits to follow the ended login
     if (Engine::SceneObject* mode = modes->GameModeObject())
         mode->SendMessage("Refresh");
 }

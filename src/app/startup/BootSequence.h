@@ -1,7 +1,7 @@
 #pragma once
 // Leads from the first frame to the game: expansion file, splash, the first bundles and the title screen, consent,
-// login, the other bundles, and KrelScreen::Open. Every later login leads there again. Lives on Core's object, and
-// answers for the game modes towards the connection.
+// login, the other bundles, and KrelScreen::Open. Every later login leads to KrelScreen again. Lives on Core's object,
+// and is the IGameMode through which the connection returns to the title or starts a battle.
 
 #include "engine/scene/Singleton.h"
 #include "net/neighbours/IGameMode.h"

@@ -61,7 +61,7 @@ void ClientDisplay::ShowLoading(LoadingView view, bool blocksInput)
     wait.hold = layer->Hold(TypeOf(view), wait.blocksInput);
 }
 
-// This is also called while the world ends, when no root must be made.
+// Also called while the world ends. WindowsManager::Instance would then make a new root for windows, Existing doesn't.
 void ClientDisplay::HideLoading(LoadingView view)
 {
     waits.erase(view);
@@ -72,7 +72,7 @@ void ClientDisplay::HideLoading(LoadingView view)
 
 void ClientDisplay::ShowAlert(const Client::ClientAlert& alert)
 {
-    // Windows move in game time: over a paused replay this one would never come in.
+    // Windows move in game time, so this one would never appear over a paused replay.
     if (Engine::TimeScale& scale = Engine::Clock::Instance().timeScale; scale.Value() == 0)
         scale.Reset();
     Alert::Config config{.title = Shown(alert.title),

@@ -1,5 +1,5 @@
 #pragma once
-// Shows in windows what the connection has to say. Registered for as long as it lives.
+// Shows the connection's waits, messages and questions in windows. Registered for as long as it lives.
 
 #include "foundation/IClientDisplay.h"
 

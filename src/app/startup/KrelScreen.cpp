@@ -38,8 +38,8 @@ void EnterMenu(std::shared_ptr<Model::KrelData> record)
         GameModeType::KrelMenuMode, std::make_shared<MenuConfig>(MenuConfig{.LoggingIn = true, .KrelData = record}));
 }
 
-// Called if no match was found. The player has seen the error. If it has ended the connection, its alert leads to the
-// next login.
+// Called if no match was found. The player has seen the error. If the connection has ended, the error's alert
+// leads to the next login.
 void OnNoMatch(std::shared_ptr<Model::KrelData> record)
 {
     Neighbour<ITutorial>().EndTutorial();
@@ -81,7 +81,7 @@ Engine::Routine KrelScreen::RejoinOrEnter()
         co_return;
     }
 
-    // Without the menu's flow the battle would end in the developers' mode.
+    // Otherwise the battle would return to the ProtoMode, not to the menu.
     Setup::menuFlow = true;
     LoadingScreenManager::Instance().FadeIn(LoadingScreenManager::BATTLE_STEPS,
                                             [data = std::make_shared<Model::KrelData>(*record)] {

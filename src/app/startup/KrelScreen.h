@@ -1,7 +1,7 @@
 #pragma once
-// The door from start-up into the game: back into a match that still runs, else into the tutorial's first battle, else
-// into the menu. The developers' own battles go through it too. Lives on an object of the scene until the next scene is
-// loaded.
+// Leads from start-up into the game: back into a match that still runs, else into the tutorial's first battle, else
+// into the menu. Also starts the battles that developers set up. Lives on an object of the scene until the next scene
+// is loaded.
 
 #include "app/startup/Launcher.h"
 #include "engine/scene/Singleton.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Starts the login, and keeps the lines in which it says what it does until the game is ready. Start-up adds it for the
-// whole run, unless the game runs offline.
+// Starts the login, and keeps a log of its steps until the game is ready. Start-up adds it for the whole run, unless
+// the game runs offline.
 
 #include "engine/scene/Singleton.h"
 #include "net/client/ClientListener.h"
