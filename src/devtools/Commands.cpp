@@ -32,7 +32,7 @@ struct Arguments
     std::string logFolder;
 };
 
-// What is read from a file, with the file's name in every complaint.
+// Reads a file, and puts its name before the text of every error.
 template <class Read> auto Load(const std::string& path, Read read)
 {
     try {

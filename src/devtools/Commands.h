@@ -1,5 +1,5 @@
 #pragma once
-// What vortiglade-sim can do. Reports go to the standard output, complaints to the standard error.
+// The commands of vortiglade-sim. Reports go to the standard output, errors to the standard error.
 
 namespace Krel {
 

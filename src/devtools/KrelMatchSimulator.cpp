@@ -22,7 +22,7 @@ namespace {
 
 constexpr int DETERMINISM_RUNS = 3;
 
-// Emotes are left out: they decide nothing, and each client notes when it heard of them.
+// Emotes are left out: they change nothing in the match, and each client records the tick in which it heard of them.
 std::vector<UseCardAISystemCommand> SortedPlays(const KrelData& record)
 {
     std::vector<UseCardAISystemCommand> plays;

@@ -1,6 +1,6 @@
 #pragma once
 // Runs recorded matches again and looks for the first tick in which two runs differ that should be the same. Each check
-// is complete in itself; the runs of one go side by side, so that the first difference ends it.
+// runs its matches side by side, and ends at the first difference.
 //
 // A finding is a text for people. Records that can't be played throw Json::Error.
 

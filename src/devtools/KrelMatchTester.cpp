@@ -25,9 +25,9 @@ namespace {
 
 constexpr int TOWERS = 3;
 constexpr int HIGH_TOWER_LEVEL = 9;
-constexpr int MIRRORED_STEP = 100; // ticks from one look at a mirrored battle to the next
+constexpr int MIRRORED_STEP = 100; // ticks before the play, and between two looks whether the battle is over
 
-// A card is put on the field at once, whatever it costs.
+// The rules of the game data, but with full mana at the start, so that every card can be played at once.
 std::shared_ptr<const AISystemClientGameDataProvider> MakeRules(const ToolData& data)
 {
     GamedataWrapper tables = *data.gamedata;
@@ -51,7 +51,7 @@ std::string Quoted(const std::string& text)
     return quoted + '"';
 }
 
-// A terminal at the standard error shows how far it is.
+// Shows the progress if the standard error is a terminal.
 template <class Work> void ForEachInParallel(const char* title, size_t count, const Work& work)
 {
     const bool isWatched = isatty(STDERR_FILENO);
@@ -182,7 +182,7 @@ std::string KrelMatchTester::TestPair(const Card& card, const Card& opponent) co
     if (hasLost || !hasWon)
         return hasLost && hasWon ? "DRAW" : hasLost ? "X" : "N/A";
     if (fullHealth < 1)
-        fullHealth = battle.FullUnitHealth(0); // they only came in the last tick
+        fullHealth = battle.FullUnitHealth(0); // the units only came in the last tick
     return fmt::format("{}%", static_cast<int>(static_cast<float>(left) / static_cast<float>(fullHealth) * 100));
 }
 

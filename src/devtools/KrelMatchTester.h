@@ -1,5 +1,5 @@
 #pragma once
-// Plays short battles, card after card, and reports what came of them as comma-separated text, to see how cards are
+// Plays short battles, card after card, and reports their results as comma-separated text, to see how cards are
 // balanced and whether both sides are treated alike. The battles run on all cores; the reports are always the same.
 
 #include "devtools/ToolData.h"

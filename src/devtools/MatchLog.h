@@ -1,6 +1,6 @@
 #pragma once
-// Notes every event of a match in its numbered lines (AITraces), with the agent's place and health. Positions are those
-// of slot 0, so that both players' logs are the same, line by line, until their matches part.
+// Adds a line for every event of a match to its AITraces, with the agent's place and health. Positions are seen from
+// slot 0, so that both players' logs are the same, line by line, up to the first difference between their matches.
 
 #include "simulation/AISystem.h"
 

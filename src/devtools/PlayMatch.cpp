@@ -31,7 +31,7 @@ void AddCard(Model::UserCards& deck, const std::string& id)
         deck.push_back(std::make_shared<Model::UserCard>(Model::UserCard{.id = id, .level = 1}));
 }
 
-// Any cards that players can have.
+// Fills the deck with random cards that players can have.
 void DrawDeck(const ToolData& data, SeededRandom& random, Model::KrelPlayerInfo& side)
 {
     std::vector<const Gamedata::CardModel*> cards;
@@ -112,7 +112,7 @@ KrelData PlayBots(const ToolData& data, const std::string& seed)
     DrawDeck(data, random, record.player);
     DrawDeck(data, random, record.opponent);
     const auto match = StartMatch(data, record);
-    match->AddBotForSlot(0); // the opponent is one already
+    match->AddBotForSlot(0); // the opponent is a bot already
     return PlayAndRecord(data, *match, std::move(record));
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Whole matches without players: of two bots, of card plays that a file lists, or as they were recorded.
+// Plays whole matches without players: with two bots, with card plays that a file lists, or from a record.
 
 #include "devtools/ToolData.h"
 #include "model/match/KrelData.h"
@@ -34,8 +34,8 @@ struct ScriptedPlay
 };
 using Script = std::vector<ScriptedPlay>;
 
-// These play a whole match, print what happens and return its record. The seed decides everything, even the decks of
-// bots. They throw Json::Error for an unknown card or slot.
+// Each plays a whole match and prints what happens. The first two return the match's record; their seed decides
+// everything, even the decks of bots. Throws Json::Error for an unknown card or slot.
 Tzor::Client::Model::KrelData PlayScript(const ToolData& data, const std::string& seed, const Script& script);
 Tzor::Client::Model::KrelData PlayBots(const ToolData& data, const std::string& seed);
 void PlayRecord(const ToolData& data, const Tzor::Client::Model::KrelData& record);

@@ -1,5 +1,5 @@
 #pragma once
-// A short battle between single cards: towers, units where a test wants them, and time. Team 0 is slot 0. A battle
+// A short battle with towers, and with single cards in the cells that a test chooses. Team 0 is slot 0. A battle
 // belongs to the thread that made it; the rules may be shared.
 
 #include "simulation/AISystem.h"
