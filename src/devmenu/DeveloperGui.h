@@ -1,6 +1,6 @@
 #pragma once
-// Dear ImGui inside the engine: it hears the engine's input and is drawn by a camera of its own, above everything. Made
-// at its first use, and kept across scenes. The game's screens hear the same input.
+// Dear ImGui inside the engine: it gets the engine's input and is drawn by a camera of its own, above everything. Made
+// at its first use, and kept across scenes. The game's screens get the same input.
 //
 //     DeveloperGui::Instance().passes.Add({this, &Overlay::OnGui}); // calls ImGui once a frame
 

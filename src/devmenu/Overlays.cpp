@@ -54,7 +54,7 @@ void KrelDebugManager::OnUpdate()
         sphere.lifetime -= static_cast<float>(Engine::Clock::Instance().FrameTime());
 }
 
-// A circle around each of the three axes.
+// Draws each sphere as three circles, one for each pair of axes.
 void KrelDebugManager::OnGui()
 {
     constexpr int CORNERS = 24;

@@ -1,5 +1,5 @@
 #pragma once
-// What developers lay over the running game. The start menu adds both, for the rest of the run.
+// Two displays for developers, drawn over the running game. The start menu adds both, for the rest of the run.
 
 #include "engine/Math.h"
 #include "engine/scene/Singleton.h"

@@ -51,7 +51,7 @@ void CenterRow(int controls, float width)
     ImGui::SetCursorPosX((Engine::Screen::Width() * (1 - width) - gaps) / 2);
 }
 
-// Whether it was changed.
+// Draws a text field below its label. Returns whether the text was changed.
 bool MenuField(const char* label, std::string& text, float width)
 {
     std::array<char, 256> buffer{};

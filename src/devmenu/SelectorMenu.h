@@ -1,7 +1,7 @@
 #pragma once
-// The developers' start menu (`./run --dev`): the server, the language, the log's debug channels and a few switches,
-// and then the boot scene. Nickname, server, tutorial switch, local address and channels are kept in the preferences.
-// Lives until the game starts.
+// The developers' start menu (`./run --dev`), in which they choose the server, the language, the log's debug channels
+// and a few switches, and then start the game. Nickname, server, tutorial switch, local address and channels are kept
+// in the preferences. Lives until the game starts.
 
 #include "engine/scene/Component.h"
 
