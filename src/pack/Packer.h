@@ -18,7 +18,7 @@ struct Folders
 
 struct Outcome
 {
-    std::vector<std::string> mistakes; // "FILE:LINE: what is wrong", with files counted from content/
+    std::vector<std::string> mistakes; // "FILE:LINE: what is wrong", with the path below content/
     int assets = 0;
     int baked = 0;          // how many files and atlases weren't in the cache
     int bundlesWritten = 0; // how many bundles have changed

@@ -15,15 +15,15 @@ void Report::Add(const std::string& file, int line, const std::string& text)
     mistakes[{file, line, fault}].insert(text);
 }
 
-// What a mistake has in common with the same one in other templates.
+// The part of a mistake's text that is the same in all templates.
 std::string Report::Fault(const std::string& file, int line, const std::string& text) const
 {
     // A text begins with where the fault shows: "pf_chr_unit_wasp: KrelAnimator: unknown key ..."
     const size_t end = text.rfind(": ");
     const std::string fault = end == text.npos ? text : text.substr(end);
 
-    // If parameters complete a name, as in "icn_$ch", it isn't in the line and differs from template to template, and
-    // so does what is proposed after the semicolon.
+    // A name that parameters complete, as in "icn_$ch", isn't in the line. It differs from template to template, as
+    // does the proposal after the semicolon, so both are left out.
     const size_t name = fault.find('"') + 1;
     if (name == 0)
         return fault;

@@ -63,7 +63,7 @@ public:
     // Reads another file by its path below content/. Throws Mistake if it is missing.
     std::string Read(const std::string& otherFile);
 
-    // The paths of all files in a folder of content/, as Read takes them. A new file there doesn't bake this job anew.
+    // The paths of all files in a folder of content/, as Read takes them. A new file there doesn't run this job again.
     std::vector<std::string> FilesIn(const std::string& folder) const;
 
     // Adds an asset. Its id begins with the name of any bundle; without one, it becomes a built-in resource. The ending

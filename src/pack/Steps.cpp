@@ -12,7 +12,7 @@ std::span<const Step> Steps()
         {".svg", BakeSvgSprite, SvgCode()},
         {".texture.svg", BakeSvgTexture, SvgCode()},
         {".sounds", BakeSounds, {"synth/", "pack/steps/SoundStep"}},
-        {".abc", [](Job&) {}}, // played by the recipes that name it
+        {".abc", [](Job&) {}}, // makes no asset; .sounds files play it
         {".model", BakeModel, {"baker/", "pack/steps/ModelSteps"}},
         {".pictures", BakePictures, {"baker/", "pack/steps/ModelSteps", "pack/pictures/"}},
         {".copy.yaml", CopyFromPackages},

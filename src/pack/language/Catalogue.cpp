@@ -31,7 +31,7 @@ std::vector<std::string> Catalogue::Matching(std::string_view name, std::string_
                                                          : std::pair(idsByName.begin(), idsByName.end());
     std::vector<std::string> found;
     for (auto entry = first; entry != last; ++entry) {
-        // A file with two endings, such as a model's coarser level, is only found by both.
+        // An id with two endings, such as that of a model's coarser level, is found only by a name with the first one.
         const std::string_view id = entry->second;
         if ((Engine::EndsWithSegments(id.substr(0, id.rfind('.')), end) || Engine::EndsWithSegments(id, end)) &&
             HasKind(id, kind))
@@ -49,7 +49,7 @@ std::string Catalogue::Resolve(const Node& name, std::string_view kind)
     }
 
     std::vector<std::string> found = Matching(name.text, kind);
-    // Symbols have a prefix of their own, so that they can't get in the way of other sprites.
+    // A name without the symbols' prefix rather means another sprite.
     if (found.size() > 1)
         std::erase_if(found, [](const std::string& id) { return id.starts_with(SYMBOL_FOLDER); });
     if (found.size() == 1)

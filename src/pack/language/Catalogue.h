@@ -18,7 +18,7 @@ public:
     bool Contains(const std::string& id) const { return ids.contains(id); }
 
     // The assets whose id ends with this name, with or without their endings. A * in the name stands for any letters.
-    // `kind` is an Asset::Kind, or empty for any.
+    // `kind` is an asset's KIND, or empty for any.
     std::vector<std::string> Matching(std::string_view name, std::string_view kind) const;
 
     // The id of the only asset that matches. Throws Mistake if there is none, or more than one.

@@ -5,7 +5,7 @@
 
 namespace Pack {
 
-// Adds the theme's colours to the clip's colour tracks, and this name if the clip has none of its own.
+// Replaces the names of colours in the clip's colour tracks, and adds this name if the clip has none of its own.
 Node CompleteClip(Node clip, const std::string& name, const Theme& theme);
 
 } // namespace Pack

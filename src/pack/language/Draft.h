@@ -23,8 +23,8 @@ struct Draft : std::enable_shared_from_this<Draft>
     std::vector<std::shared_ptr<Draft>> children;
     std::weak_ptr<Draft> slot; // the object that gets further children in place of this one; may be none
 
-    // The template or model of which the object starts as a copy. Only the engine knows its objects, to which a child
-    // may refer.
+    // The template or model of which the object starts as a copy. The packer doesn't know its objects. A child that
+    // changes one of them has `isOfInnerTemplate`.
     Node innerTemplate;
     bool isOfInnerTemplate = false;
 

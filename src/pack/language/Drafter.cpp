@@ -122,7 +122,7 @@ void Drafter::Apply(Draft& draft, const Layer& layer, Slot& slot) const
             continue;
         report.Try(*entry, [&] {
             const Node setting = Substitute(*entry, layer.variables).WithKey(SubstituteKey(*entry, layer.variables));
-            // A parameter that is empty leaves its key unsaid, whereas a written ~ takes away what a piece has said.
+            // An empty parameter leaves out its key, whereas a written ~ removes what a piece has set.
             if (setting.kind == Node::NONE && entry->kind != Node::NONE)
                 return;
             if (setting.key != "slot")

@@ -19,7 +19,7 @@ public:
     std::shared_ptr<Draft> Make(const std::string& name, const Node& description, const Variables& variables) const;
 
 private:
-    // The object that a piece marks with `slot`, to which the user's children go.
+    // The object that a piece marks with `slot`: it gets the children that the piece's user adds.
     using Slot = std::weak_ptr<Draft>;
 
     void Describe(Draft& draft, const Node& description, const Variables& variables, Slot& slot) const;

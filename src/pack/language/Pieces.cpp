@@ -129,8 +129,8 @@ std::vector<Variables> Pieces::Occurrences(const Node& node, const Variables& va
     return occurrences;
 }
 
-// The arguments are those of the node's user that the node's own parameters have left over: they go on to the pieces
-// that the node builds on. Answers with the names that those have taken.
+// `arguments` are those that the node's own parameters haven't taken. They go on to the pieces that the node uses.
+// Returns the names of the parameters of these pieces.
 Pieces::Names Pieces::AddLayers(const Node& node, Variables variables, Variables arguments, std::vector<Layer>& layers,
                                 int depth) const
 {

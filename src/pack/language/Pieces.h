@@ -1,6 +1,6 @@
 #pragma once
-// What `use`, `params`, `repeat`, `if` and `unless` mean, for templates and for all other descriptions alike. All of it
-// throws Mistake.
+// Carries out `use`, `params`, `repeat`, `if` and `unless`, in templates and in all other descriptions alike. All
+// functions may throw Mistake.
 
 #include "pack/language/Catalogue.h"
 #include "pack/language/Variables.h"
@@ -16,7 +16,8 @@ struct Described
     Variables variables;
 };
 
-// What one piece, or the description that uses it, says about an object: all entries but arguments and directions.
+// What one piece, or the description that uses it, says about an object: all entries but arguments and keywords like
+// `use`.
 struct Layer
 {
     std::vector<const Node*> entries;
@@ -38,7 +39,7 @@ public:
     std::vector<Variables> Occurrences(const Node& node, const Variables& variables) const;
 
     // The layers of an object: first those of the pieces that it uses, from the innermost outwards, and last its own.
-    // They point into the node.
+    // The layers point into the node.
     std::vector<Layer> Layers(const Node& node, const Variables& variables) const;
 
     // Merges all layers into one map. For everything but templates.

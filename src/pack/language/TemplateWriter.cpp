@@ -37,7 +37,7 @@ bool NeedsRectangle(const Draft& draft)
            });
 }
 
-// Lays the fields under those that the component has been given itself.
+// Gives the component these fields, but keeps those that the description has set.
 void Underlay(std::vector<DraftComponent>& components, std::string_view className, Node fields)
 {
     const Engine::ComponentClass* type = Engine::ComponentClass::Find(className);
@@ -58,7 +58,7 @@ std::vector<DraftComponent> ComponentsOf(const Draft& draft, bool hasRectangle)
         const glm::vec2 flexible = isInColumn ? glm::vec2(-1, *grow) : glm::vec2(*grow, -1);
         Underlay(components, "Engine::LayoutElement", FromJson({{"flexible", {flexible.x, flexible.y}}}, place));
     }
-    // What an inner template brings keeps its own rectangle unless something is said about it.
+    // An object of an inner template keeps its own rectangle unless the description says something about it.
     const bool bringsOwn = draft.isOfInnerTemplate || draft.innerTemplate.kind != Node::NONE;
     if (bringsOwn ? draft.rectangle.IsWanted().value_or(false) : hasRectangle)
         Underlay(components, "Engine::RectTransform", draft.rectangle.Fields(place));
@@ -80,7 +80,7 @@ void GuessReferences(const Draft& owner, const DraftComponent& component, Node& 
                     guess.line = GUESSED_LINE;
                     written.Merge(guess.WithKey(std::string(field.name)));
                 } catch (const Mistake&) {
-                    // Several are called so, and none of them is meant more than the others.
+                    // Several objects have this name, and Find prefers none of them.
                 }
                 break;
             }

@@ -1,6 +1,6 @@
 #pragma once
-// Writes a draft in the form that the engine reads (engine/scene/Template.h), with every value still knowing where it
-// came from.
+// Writes a draft in the form that the engine reads (engine/scene/Template.h). Every value still knows the file and line
+// in which it was written.
 
 #include "pack/language/Values.h"
 

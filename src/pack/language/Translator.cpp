@@ -36,7 +36,8 @@ const AssetKind& KindOfFile(const Node& document)
     document.FailUnknown("kind of description", ending, known);
 }
 
-// Where the way of an error leads: the last value that is there, and the last entry of a map on the way to it.
+// The place of an error in a document: the last value on the error's path that exists, and the last entry of a map on
+// that path.
 struct Found
 {
     Node* value;
@@ -244,7 +245,7 @@ void Translator::Check(const std::string& id, Result& result)
         }
     }
 
-    // Assets that only a codec knew of still stand under their short names.
+    // Where only a codec knows that a text names an asset, it still has the short name, which the id replaces now.
     for (const Engine::AssetUse& use : uses)
         if (!use.id.empty() && !catalogue.Contains(use.id) && !use.id.starts_with(Catalogue::SYMBOL_FOLDER))
             VisitScalars(*Follow(result.document, use.location).value, [&](Node& name) {
@@ -253,7 +254,7 @@ void Translator::Check(const std::string& id, Result& result)
             });
 }
 
-// For what needs another asset while it is read, as a template needs those inside it.
+// Loads an asset that another one needs while it is read, as a template needs those inside it.
 std::shared_ptr<Engine::Asset> Translator::Load(std::string_view name, std::string_view kind)
 {
     const std::vector<std::string> ids = catalogue.Matching(name, kind);

@@ -102,7 +102,7 @@ private:
         return Computed(number);
     }
 
-    // The longest name that is known, so that "$color_top" finds `color`.
+    // Takes the longest name that is known, so that "$color_top" finds `color`.
     Node Variable()
     {
         const auto end = std::ranges::find_if(rest, [](unsigned char c) { return !std::isalnum(c) && c != '_'; });
@@ -122,7 +122,8 @@ private:
     const Variables& variables;
 };
 
-// What is repeated gets its counters later, when its turn comes; until then they stand for themselves.
+// A node with `repeat` gets its counters only when it is repeated. Until then, $i, $n and $item are replaced by
+// themselves.
 Variables WithWaitingCounters(Variables variables, const Node& place)
 {
     for (const char* name : {"i", "n", "item"})

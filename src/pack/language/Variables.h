@@ -1,6 +1,6 @@
 #pragma once
-// Parameters of pieces and counters of repetitions, and how they are put into what is written: $name, $(name) and $(i *
-// 30 + 4). All of it throws Mistake.
+// Parameters of pieces and counters of repetitions, and their substitution in descriptions: $name, $(name) and
+// $(i * 30 + 4). Both functions may throw Mistake.
 
 #include "pack/language/Yaml.h"
 

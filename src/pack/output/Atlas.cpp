@@ -49,7 +49,7 @@ Baked DescribeSprite(const Baked& sprite, const Picture& picture, const std::str
     return {sprite.id, Json::ToText(description)};
 }
 
-// Takes those off the list that have found a place on one page.
+// Fills one page. Removes the sprites that have found a place on it from the list, and returns their places.
 std::vector<stbrp_rect> FillPage(std::vector<stbrp_rect>& waiting)
 {
     // A sprite that is larger than a page makes its own.

@@ -1,5 +1,5 @@
 #pragma once
-// Puts sprites together on large textures, so that what is shown together is drawn together.
+// Puts sprites together on large textures, so that one draw call can show many of them.
 
 #include "pack/Step.h"
 

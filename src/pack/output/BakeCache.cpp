@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 
 constexpr std::chrono::days Lifetime(30);
 
-// An entry is a line of JSON with these, and then the bytes of all its assets.
+// An entry of the cache is a line of JSON with a list of these, and then the bytes of all the assets.
 struct StoredAsset
 {
     std::string id;

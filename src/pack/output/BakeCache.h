@@ -1,6 +1,6 @@
 #pragma once
-// What has been baked before, by the hash of all that went into it. Every checkout and build of a user shares one
-// folder, and any number of packers and threads may use it at once. It can be deleted at any time.
+// The results of earlier baking, by the hash of everything that they depend on. All checkouts and builds of a user
+// share one folder, and any number of packers and threads may use it at once. The folder can be deleted at any time.
 
 #include "pack/Step.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// A SHA-256 of several texts, which tells them apart however they are divided.
+// A SHA-256 of several texts. The texts "ab" and "c" give another one than "a" and "bc".
 
 #include <memory>
 #include <string>

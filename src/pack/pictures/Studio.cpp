@@ -14,7 +14,7 @@ namespace Pack {
 namespace {
 
 // Each scene is turned and scaled until it stands before one and the same camera, which looks at the origin from +z.
-constexpr float HALF_VIEW = 10; // of the height that the camera sees at the origin
+constexpr float HALF_VIEW = 10; // half the height that the camera sees at the origin
 constexpr float LENS_DEGREES = 20;
 const float LENS_DISTANCE = HALF_VIEW / std::tan(glm::radians(LENS_DEGREES / 2));
 const glm::vec3 TOWARDS_SUN{0.458f, 0.733f, 0.504f}; // where the character shader's own light is, seen from there
@@ -73,7 +73,7 @@ Engine::Camera& AddCamera(Engine::World& world, glm::vec3 position, glm::ivec2 p
     return camera;
 }
 
-// Draws how deep the scene lies as the sun sees it, and tells the renderer to look its shadows up there.
+// Draws a shadow map, which is the scene's depth as the sun sees it, and gives it to the renderer.
 void CastShadows(Engine::World& world, Engine::MeshRenderer& renderer, float radius)
 {
     Engine::Camera& sun = AddCamera(world, TOWARDS_SUN * radius * 2.f, glm::ivec2(SHADOW_MAP_SIDE));

@@ -51,7 +51,7 @@ void BakeModel(Job& job)
 void BakePictures(Job& job)
 {
     WithModelSources(job, [&](const Baker::Sources& sources) {
-        for (const char* shader : {"character/ultimate.shader", "character/shadow_map.shader"}) // the studio's
+        for (const char* shader : {"character/ultimate.shader", "character/shadow_map.shader"}) // Photograph uses these
             DependOnShader(job, shader);
         const std::vector<Baker::Shot> shots = Baker::ReadShots({job.File(), job.Bytes()}, sources);
         const std::vector<Engine::Picture> photographs = Photograph(shots);

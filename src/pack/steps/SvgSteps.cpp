@@ -19,7 +19,7 @@ namespace {
 
 constexpr int SYMBOL_UNITS = 24;
 
-// Gives the PNG.
+// Draws the SVG, and returns the picture as a PNG.
 std::string Rasterise(std::string_view svg, float pixelsPerUnit)
 {
     // A socket, since writing to a pipe whose reader has failed would end this process.
