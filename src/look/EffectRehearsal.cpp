@@ -62,7 +62,7 @@ Camera& AddBattleRig()
     World::Instance().Create("Sequencer").Add<SuperCamManager>();
     if (!SuperCamManager::InitializeCamera(nullptr, SuperCamManager::DEFAULT_IDLE_SEQUENCE, true))
         throw std::runtime_error("the battle's camera is missing");
-    World::Instance().Step(); // into the idle view, from which an effect's sequence blends
+    World::Instance().Step(); // brings the camera into its idle view, from which an effect's sequence blends
     return *SuperCamManager::BattleCamera();
 }
 

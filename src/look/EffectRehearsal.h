@@ -1,6 +1,6 @@
 #pragma once
-// Plays one effect as the game would, and stands in for the battle meanwhile: it ticks, and advances a move. An effect
-// gets a figure to play on; a move is made by the unit that it is named after, against that figure.
+// Plays one effect as the game would, and takes the battle's place meanwhile: it sends ticks, and updates a Move. An
+// effect plays on a figure. A Move is made by the unit after which it is named, against that figure.
 
 #include "fx/IFXBattle.h"
 #include "fx/effects/Move.h"
@@ -21,7 +21,7 @@ public:
     void Play(const Engine::Template& effect, Engine::SceneObject& target);
     Engine::Camera& PlayOnLawn(const Engine::Template& effect, const Options& options); // seen as in a battle
 
-    std::vector<float> Moments() const { return moments; } // the seconds at which it is worth a picture
+    std::vector<float> Moments() const { return moments; } // the times at which to draw the effect, in seconds
 
 private:
     void OnCreate() override;

@@ -26,7 +26,7 @@ namespace {
 
 constexpr double FRAME_LENGTH = 1.0 / 60;
 constexpr glm::vec2 PhoneUnits(337, 730);
-constexpr float MARGIN = 12; // around what has a size of its own
+constexpr float MARGIN = 12; // around a subject that has a size of its own
 constexpr float FIELD_OF_VIEW = 24;
 constexpr float LEVEL_PITCH = 54;
 constexpr float LEVEL_DISTANCE = 105;
@@ -118,7 +118,7 @@ void Stage::ApplyProfile()
     if (preset == std::end(PRESETS) && view.profile != "software")
         throw std::runtime_error(fmt::format("there is no profile \"{}\"", view.profile));
 
-    static Preferences none; // the manager looks for a level that the player has stored
+    static Preferences none; // in which the manager looks for a level that the player has chosen
     auto& manager = world.Create("Profile").Add<RenderProfileManager>();
     manager.activeProfile = preset == std::end(PRESETS) ? RenderProfile{Tzor::Client::Model::SoftwareRenderProfile()}
                                                         : RenderProfile::Preset(RenderPreset(preset - PRESETS));
@@ -169,7 +169,7 @@ void Stage::ShowOnCanvas(const Template& original)
     SceneObject& subject = original.Instantiate(&canvas);
     Prepare(subject);
 
-    // What doesn't fill the height of the screen gets a picture that is just large enough.
+    // A subject that doesn't fill the height of the screen gets a picture that is just large enough.
     RectTransform& rect = *subject.Get<RectTransform>();
     if (view.shape > 0 || rect.Stretches(VERTICAL))
         return;
@@ -233,7 +233,7 @@ void Stage::ShowScene(const Template& original)
 
 void Stage::AimCamera(std::span<SceneObject* const> subjects)
 {
-    // What has no meshes, like an effect, is framed as if it were a few tiles large.
+    // A subject without meshes, like an effect, is framed as if it were a few tiles large.
     glm::vec3 low(INFINITY);
     glm::vec3 high(-INFINITY);
     for (const SceneObject* subject : subjects)
@@ -283,7 +283,7 @@ Picture Stage::PictureAt(float seconds)
         Step(std::clamp(seconds - elapsed, 0.0, FRAME_LENGTH));
     while (elapsed < seconds - 1e-6);
 
-    // The game's components may have brought their own, such as that of the windows.
+    // The game's components may have added cameras of their own, such as that of the windows.
     for (Camera* other : std::vector(Camera::All()))
         if (camera && other != camera.Get() && !other->target)
             other->SetEnabled(false);
