@@ -177,8 +177,8 @@ Answer Dispatcher::Wrap(const Outcome& outcome, double startTime) const
     return answer;
 }
 
-// When the kept outcomes take too much memory, the player who uses most of it loses the oldest one. So nobody's many
-// requests can drop another player's outcome, who would pay twice if their client then repeated the request.
+// When the kept outcomes take too much memory, the player who uses most of it loses the oldest one. Otherwise one
+// player's many requests could push out another's outcome, and a repeated purchase would be paid twice.
 void Dispatcher::Remember(const std::string& key, const Outcome& outcome)
 {
     lastNumber = std::max(lastNumber, outcome.number);

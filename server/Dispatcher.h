@@ -46,7 +46,7 @@ private:
     // at that time.
     struct Outcome
     {
-        int64_t number = 0; // counts the outcomes, the oldest first
+        int64_t number = 0; // grows with each outcome
         std::optional<Client::ResponseError> error;
         std::string result; // JSON; empty if there is none
         std::string id;

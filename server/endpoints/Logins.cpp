@@ -59,7 +59,7 @@ Reply LogIn(Call& call, Account& account, const Model::User& sent)
     Model::User& user = account.user.Change();
     TakeDevice(user, sent);
     user.lastLogin = static_cast<int>(UtcSeconds());
-    GiveLeagueCards(account, call.world.content.Gamedata()); // for players who rose before the server gave league cards
+    GiveLeagueCards(account, call.world.content.Gamedata()); // which older servers didn't give
     LimitTimers(call.world, account);
     account.TellAll();
     if (account.store.billingKey.empty())

@@ -370,7 +370,7 @@ void Matches::TellGuilds(const Match& match)
                 side.account);
 }
 
-// Leaves the search of a player who goes offline: it is short, and they may come back in time for the match.
+// Doesn't end the search of a player who goes offline: it is short, and they may come back in time for the match.
 void Matches::OnPresence(const std::string& account, bool online)
 {
     for (const auto& [id, match] : matches.All()) {

@@ -88,7 +88,7 @@ struct Account
     std::map<std::string, DailyCount> questProgress; // by the id of a daily quest
     std::map<std::string, DailyCount> questClaims;
 
-    // Sends all records of which the client keeps a copy with the next reply.
+    // With the next reply, sends all records of which the client keeps a copy.
     void TellAll()
     {
         user.Change();
