@@ -1,6 +1,6 @@
 #pragma once
-// A player who speaks to the server in plain HTTP and plain Socket.IO packets, so that the server's tests owe nothing
-// to the client's own code. Every call waits for its answer; one that the server doesn't give throws.
+// A player who speaks to the server in plain HTTP and plain Socket.IO packets, so that the server's tests do without
+// the client's own services. Every call waits for its answer, and throws if the connection ends instead.
 
 #include "model/Response.h"
 #include "server/GameServer.h"

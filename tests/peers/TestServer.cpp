@@ -153,7 +153,7 @@ struct TestServer::Running
     std::thread accepting;
     std::mutex mutex;
     std::list<Connection> connections; // guarded by mutex
-    std::list<std::thread> threads;    // of the accepting thread, until it ends
+    std::list<std::thread> threads;    // only the accepting thread uses them, until it ends
 };
 
 TestServer::TestServer(Behaviour behaviour, bool secure)

@@ -30,7 +30,7 @@ public:
 
     std::string Address() const;
 
-    // The file with the certificate, to trust it.
+    // The file with the certificate, for clients that are to trust the server.
     static std::string CertificateFile();
 
     static Response Text(std::string body, unsigned status = 200);

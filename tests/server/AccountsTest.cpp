@@ -55,7 +55,7 @@ TEST_F(AccountsTest, FirstLoginBringsEverythingAPlayerHas)
                 EXPECT_TRUE(owns(id)) << id;
     }
 
-    // What hasn't changed since doesn't come again.
+    // Records that haven't changed since don't come again.
     const auto heartbeat = client.Get("/user/heartbeat");
     EXPECT_FALSE(heartbeat.envelope.as_object().contains("stat"));
     EXPECT_TRUE(heartbeat.envelope.as_object().contains("gamedata"));
@@ -242,7 +242,7 @@ TEST(AccountStore, KnowsPlayersWhoReturn)
         client.guestToken = guestToken;
         EXPECT_EQ(client.LogIn().envelope.at("user").at("nickname"), "Ünal");
     }
-    // What can't be read isn't overwritten.
+    // A file that can't be read isn't overwritten.
     std::filesystem::resize_file(file, 100);
     EXPECT_NE(GameServer(settings).Start(), "");
     EXPECT_EQ(std::filesystem::file_size(file), 100u);

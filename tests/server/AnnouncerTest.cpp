@@ -17,7 +17,7 @@ struct News : testing::Test
 {
     News() { EXPECT_EQ(server.Start(), ""); }
 
-    // What the reply to the acknowledgement brings.
+    // Acknowledges the next push about changed records, and returns the reply's envelope, which brings them.
     static Json::Value Fetch(PlainClient& client, const PlainClient::Headers& headers = {})
     {
         const PlainClient::Push push = client.Await("recordsChanged");
@@ -64,7 +64,7 @@ TEST_F(News, EachDeviceHearsWhatAnotherHasChangedOnce)
     PlainClient first(server), second(server.Address());
     second.token = first.token;
     second.OpenSocket();
-    for (int turn = 0; turn < 2; ++turn) { // what the first requests bring is no news
+    for (int turn = 0; turn < 2; ++turn) { // the first replies bring all records
         first.Emit("/user/heartbeat", nullptr, phone);
         second.Emit("/user/heartbeat", nullptr, tablet);
     }

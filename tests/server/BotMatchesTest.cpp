@@ -87,7 +87,7 @@ TEST_F(BotMatches, EndAsTheirPlaysSay)
     EXPECT_FALSE(result.dropsRewarded);
 }
 
-// The player comes back after hours, and is told by the battle's own end.
+// The player comes back after the end of the match, and only then gets its result.
 TEST_F(BotMatches, CountWithoutThePlayerWhoHearsOfItLater)
 {
     const Trevane::TemporaryFolder folder;

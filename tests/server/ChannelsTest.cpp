@@ -1,4 +1,4 @@
-// The server as the hosted chat service.
+// The chat's channels, for which the server takes the part of the hosted chat service.
 
 #include "engine/time/Clock.h"
 #include "peers/PlainClient.h"
@@ -18,7 +18,7 @@ namespace {
 
 constexpr char PUBLISHED[] = "/channel/published";
 
-// The status of the refusal; 0 if there is none.
+// The status code of the refusal; 0 if there is none.
 int StatusOf(const PlainClient::Reply& reply)
 {
     return reply.error ? reply.error->statusCode : 0;
@@ -44,7 +44,7 @@ Quib::Message Hear(PlainClient& client)
     return Json::Read<Quib::Message>(client.Await(PUBLISHED).payload);
 }
 
-// A round trip over the socket comes after all that was pushed before it.
+// Makes a round trip over the socket first, so that all earlier pushes have arrived.
 bool HasHeardMore(PlainClient& client)
 {
     client.Emit("/user/heartbeat");

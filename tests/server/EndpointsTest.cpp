@@ -23,7 +23,7 @@ struct EndpointsTest : testing::Test
 {
     EndpointsTest()
     {
-        Server::SeedChance(1); // what chests hold must not fail a test now and then
+        Server::SeedChance(1); // so that no test depends on what chests happen to hold
         EXPECT_EQ(server.Start(), "");
     }
 
@@ -130,7 +130,7 @@ TEST_F(EndpointsTest, PaysGiftsAndQuestsOnce)
     const Json::Value claim{{"gift_uid", gifts.gifts->at(0).uid}};
     Change(client, [](auto& account) {
         account.gifts.at(0).items.push_back({account.cards->userCards.at(0)->id, 1});
-        account.cards.Change(); // news of them was to come with the next reply
+        account.cards.Change(); // an earlier change, which the next reply would bring
     });
     const auto claimed = client.Post("/gifts/claim", claim);
     EXPECT_EQ(claimed.envelope.at("stat").at("soft"), 1000 + 100);
@@ -138,7 +138,7 @@ TEST_F(EndpointsTest, PaysGiftsAndQuestsOnce)
     EXPECT_TRUE(client.Get("/user/heartbeat").envelope.as_object().contains("cards"));
     EXPECT_TRUE(client.Post("/gifts/claim", claim).error);
 
-    // An achievement's reward waits before the day's quests.
+    // A reached achievement comes before the day's quests.
     const auto currentQuest = [&] {
         const auto log = Json::Read<Quest>(client.Get("/achievements").result.at("quests").at(0));
         return std::ranges::find(log.achievements, false, &Achievement::claimed)->id;
@@ -171,7 +171,7 @@ TEST_F(EndpointsTest, RunsAGuildFromFoundingToLeaving)
     const Json::Value guild{{"guild", founded.result.at("guild").at("_id")}, {"msg", "please"}};
     EXPECT_TRUE(member.Post("/guild", description).error); // the name is taken
 
-    // Whoever asks is let in by an officer, or already has a guild by then.
+    // An officer lets one applicant in. The other is in another guild by then.
     member.Post("/guild/join", guild);
     applicant.Post("/guild/join", guild);
     const Json::Value first{{"messageId", leader.Await("/chat/message-received").payload.at("_t")}};
@@ -234,10 +234,10 @@ TEST_F(EndpointsTest, LetsMembersDonateAndFight)
               Text(giving.Await("matchFound").payload.at("match_id")));
     EXPECT_TRUE(giving.Post("/guild/friendly/accept", accept).error);
 
-    // An offer that nobody takes isn't there for ever.
+    // An offer that nobody accepts ends by itself.
     giving.Post("/guild/friendly/request", {{"message", "Again"}, {"selected_deck", 0}});
     const auto messages = [&] { return Json::Read<ConnectResponse>(asking.Emit("/chat/connect").result).lastMessages; };
-    for (const auto& message : messages()) // it replaces an earlier offer, but nothing else that was said
+    for (const auto& message : messages()) // an offer replaces an earlier one, but no other message
         EXPECT_GE(message->statusCounter, 0) << message->message;
     clock.Advance(3600);
     EXPECT_EQ(messages().back()->statusCounter, -1);

@@ -28,7 +28,7 @@ struct SampleGuilds : testing::Test
         return *Json::Read<GuildInfoResponse>(client.Get("/guild/user-info").result).guild;
     }
 
-    // The next one of its type.
+    // Waits for the next message of this type.
     static ChatMessage AwaitMessage(PlainClient& client, GuildMessageTypes type)
     {
         while (true)
@@ -332,7 +332,7 @@ TEST_F(SampleGuilds, WelcomeNewcomersAndTalkNowAndThen)
         }
         EXPECT_EQ(speakers.size(), 2u);
     }
-    client.CloseSocket(); // members talk only to players who are there
+    client.CloseSocket(); // members talk only while a player is online
     server.CatchUp();
     clock.Advance(3600);
     const auto chat = Json::Read<ConnectResponse>(client.Post("/chat/connect").result).lastMessages;

@@ -26,7 +26,7 @@ const std::shared_ptr<const Client::Gamedata::GamedataWrapper>& GameData()
     return gamedata;
 }
 
-// What happens later, by the seconds of the replaced clock.
+// Actions to run later, by the seconds since the match has begun.
 class Agenda
 {
 public:
@@ -104,7 +104,7 @@ public:
 
     double Delay() { return oneWay * Draw(80, 150) / 100; } // seconds, each way
 
-    std::function<void(const KrelMatchAction&)> onPassedOn; // what the opponent hears of
+    std::function<void(const KrelMatchAction&)> onPassedOn; // brings an accepted play to the opponent
     int plays = 0;
     int rollbacks = 0;
     int cheats = 0;
@@ -150,7 +150,7 @@ private:
     }
 
     // Sends the card that comes into the hand last, or an ability that hasn't charged. Between two players the server
-    // refuses it. Against the bot it takes all that the deck has, but these must have no effect.
+    // refuses it. Against the bot it takes every card of the deck, but this play must have no effect.
     void Cheat()
     {
         const AICardLoadout& hand = battle->Loadout(slot);
@@ -197,8 +197,8 @@ private:
         return true;
     }
 
-    // One connection keeps the order of what is sent. An answer that doesn't come is replaced by the server's list of
-    // plays, five seconds later.
+    // Plays arrive in the order in which they are sent. For some the answer is lost: the device then learns five
+    // seconds later, from the server's list of plays, that its play was taken.
     void Send(const KrelMatchAction& action)
     {
         lastArrival = std::max(lastArrival, time + Delay());
@@ -232,7 +232,7 @@ private:
         });
     }
 
-    // Before a match ends, and whenever a play refers to one that hasn't come.
+    // Fetches the server's list of plays: before a match ends, and whenever a play refers to one that hasn't come.
     void AskForPlays()
     {
         isAsking = true;
@@ -274,7 +274,7 @@ private:
     std::map<std::string, EnergyReservation> onTheirWay;               // cards that were dropped and haven't run
     std::vector<KrelMatchAction> reports;
     double oneWay = 0; // seconds
-    double lead = 0;   // by which the device believes the match to be further than it is
+    double lead = 0;   // seconds by which the device's battle is ahead of the server's time
     double time = 0;
     double lastArrival = 0;
     double nextQuestion = 0;

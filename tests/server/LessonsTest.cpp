@@ -1,5 +1,4 @@
-// The tutorial's battles, played by people who have never played before: they must win, and should have to fight for
-// it.
+// The tutorial's battles, played by simulated beginners: they must win, but should have to fight for it.
 
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/Gamedata.h"
@@ -25,12 +24,12 @@ using Simulation::AIWorld;
 
 namespace {
 
-// Waits after each card, and until there is that much mana.
+// After each card, waits for these seconds, and until there is this much mana.
 struct Beginner
 {
     int secondsBetweenCards;
     int leastMana;
-    bool defends; // puts troops before whoever has crossed the river, and else attacks on one side; or plays anywhere
+    bool defends; // puts troops before enemies who cross the river, else attacks on the left; false: plays anywhere
 };
 
 struct Outcome

@@ -1,4 +1,4 @@
-// What anybody who can reach the server's port may try against it.
+// Attacks and mistakes of anybody who can reach the server's port.
 
 #include "server/transport/Listener.h"
 #include "net/transport/Url.h"
@@ -105,7 +105,7 @@ TEST(Listener, TakesNoMessageOfMoreThanAMegabyte)
     EXPECT_ANY_THROW(client.Emit("/user/search", {{"nickname", std::string(1'100'000, 'x')}}));
 }
 
-// Somebody who listens and never acknowledges anything.
+// The player "silent" never acknowledges a push.
 TEST(Sockets, KeepTheNewestPushesOfEachPlayer)
 {
     struct Listening : Server::Socket

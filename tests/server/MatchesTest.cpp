@@ -24,7 +24,7 @@ TEST_F(MatchesTest, BringsTwoPlayersTogetherAlikeForBoth)
     EXPECT_EQ(mine.pc.slot, theirs.opponent.slot);
     EXPECT_EQ(theirs.pc.slot, mine.opponent.slot);
     EXPECT_TRUE(Json::Equal(mine.pc.cards, theirs.opponent.cards));
-    // Levels are the server's, and towers have the player's own.
+    // The server sets the levels of cards. Towers have the player's level.
     EXPECT_EQ(mine.pc.cards.at(0)->level, 1);
     ASSERT_GE(mine.opponent.towers.size(), 2u);
     EXPECT_EQ(mine.opponent.towers[0]->level, 4);
@@ -501,7 +501,7 @@ TEST_F(MatchesTest, TellsTheGuildWhoIsInAMatch)
     const std::string match = StartMatch(first, second);
     EXPECT_EQ(status(), 1);
     EndWithoutAFight();
-    first.Emit("/match/complete", Report(match, 1, 3, 0, 4000)); // the second never does
+    first.Emit("/match/complete", Report(match, 1, 3, 0, 4000)); // the second player never reports it
     EXPECT_EQ(status(), 0);
     clock.Advance(360);
     StartMatch(first, third);

@@ -1,5 +1,5 @@
 #pragma once
-// A server and what plain clients do on it to play matches.
+// A server, and the steps by which plain clients play matches on it.
 
 #include "peers/PlainClient.h"
 #include "support/Folders.h"
@@ -32,7 +32,7 @@ struct MatchesTest : testing::Test
 {
     MatchesTest() { EXPECT_EQ(server.Start(), ""); }
 
-    // What the client sends: the cards of its selected deck, in the levels that it shows.
+    // The player's first deck, as clients send it when they ask for a match, but with levels that are too high.
     Json::Value DeckOf(PlainClient& client)
     {
         const auto deck = *Json::Read<Deck>(client.Get("/user/decks").result).userDecks.at(0);
@@ -53,7 +53,7 @@ struct MatchesTest : testing::Test
         return Json::Read<KrelMatchFoundResponse>(push.payload);
     }
 
-    // Two players in a match that has started.
+    // Brings two players into a match, and returns its id once it has started.
     std::string StartMatch(PlainClient& first, PlainClient& second)
     {
         for (PlainClient* client : {&first, &second})
@@ -72,9 +72,9 @@ struct MatchesTest : testing::Test
         return {{"match_id", match},
                 {"command",
                  {{"type_name", "Tzor.Simulation.UseCardAISystemCommand"},
-                  {"slot", 1}, // not for the client to say
+                  {"slot", 1}, // the server must replace it by the player's own
                   {"card_id", card},
-                  {"card_level", 1000}, // nor this
+                  {"card_level", 1000}, // the server must limit it
                   {"spawn_tick", spawnTick},
                   {"spawn_delay", 30},
                   {"pos_x", 3500}, // to the left tower
@@ -115,7 +115,7 @@ struct MatchesTest : testing::Test
         return true;
     }
 
-    // One player attacks whenever they can pay, the other does nothing. Neither has reported yet.
+    // One player attacks whenever they can pay, the other does nothing. Neither reports the match.
     void WinMatch(PlainClient& winner, const std::string& match)
     {
         auto found = Json::Read<KrelMatchFoundResponse>(winner.Get("/match/reconnect?match_id=").result);
@@ -125,7 +125,7 @@ struct MatchesTest : testing::Test
         }
     }
 
-    // What they have done of the day's quest to cast spells.
+    // The player's progress in the day's quest to cast spells.
     int SpellsCast(const PlainClient& client)
     {
         int count = 0;
@@ -150,7 +150,7 @@ struct MatchesTest : testing::Test
                 {"game_data", Json::WriteText(KrelData{.matchId = match})}};
     }
 
-    // Plays against the bot, as they have run on the player's device: one card whenever there is enough mana for any.
+    // Sends plays against the bot as if they had run on the player's device: one card whenever there is mana for any.
     static void AttackBot(PlainClient& client, const KrelMatchFoundResponse& match)
     {
         Simulation::AICardLoadout hand = Deal(client);

@@ -1,4 +1,4 @@
-// What the store, the news and the tables of game data announce can be had from the server.
+// Players can get from the server what the store, the news and the tables of game data promise.
 
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/Gamedata.h"
@@ -42,7 +42,7 @@ struct Promises : testing::Test
 {
     Promises() { EXPECT_EQ(server.Start(), ""); }
 
-    // All that the store's page of the product lists is among the drops.
+    // Checks that everything that the store's page of the product lists is among the drops.
     void ExpectContents(const Drops& drops, const Product& product) const
     {
         EXPECT_FALSE(drops.empty()) << product.id;
@@ -318,7 +318,7 @@ TEST_F(Promises, EachLeagueTakesAndGivesTheCardsThatItsPageLists)
             for (const PlainClient* client : {&asking, &giving})
                 server.Edit(client->id, [&](Server::Account& account) {
                     account.stat.Change().league = league.number;
-                    account.inventory.Change().tokens.clear(); // they have waited
+                    account.inventory.Change().tokens.clear(); // as if they had waited
                     Server::Give(account, *gamedata, card->id, 1, Server::Told::BY_SERVER);
                 });
             const auto asked = asking.Post("/guild/donation/ask", {{"itemId", card->id}});

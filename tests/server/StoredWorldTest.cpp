@@ -1,4 +1,4 @@
-// What outlives the server, however it ends.
+// The stored world outlives the server, however that ends.
 //
 // KILLS=200 build/bin/server-tests --gtest_filter='*Killed*' is the long form, for after a larger change.
 
@@ -36,7 +36,7 @@ struct StoredWorld : testing::Test
         return {.storeFile = file, .saveSeconds = 1e9, .contentFolder = SourcePath("content")};
     }
 
-    // The file's text in place of which another stands, as a fault of the disk would leave it.
+    // Overwrites this text in the file, as a fault of the disk could.
     void Damage(const std::string& text, const std::string& damaged) const
     {
         std::string bytes = Trevane::ReadFile(file);
@@ -49,7 +49,7 @@ struct StoredWorld : testing::Test
     const std::filesystem::path file = folder.path / "players.db";
 };
 
-// A player who buys for real money and plays matches until the server is gone, and knows what they have been told.
+// A player who buys for real money and plays matches until the server is gone. Remembers what the server has confirmed.
 class Customer
 {
 public:
@@ -82,7 +82,7 @@ public:
         const auto login = client.LogIn();
         ASSERT_FALSE(login.error) << "the account is missing";
         const auto history = Json::Read<Client::Model::GetUserReplaysResponse>(client.Get("/match/history").result);
-        for (size_t i = 0; i < std::min<size_t>(matches.size(), 20); ++i) // older ones are given up
+        for (size_t i = 0; i < std::min<size_t>(matches.size(), 20); ++i) // the server drops older ones
             EXPECT_EQ(std::ranges::count(history.matches, matches[matches.size() - 1 - i], &MatchInfo::matchId), 1);
         for (const std::string& order : orders) {
             const auto again = client.Post("/products/buy", Purchase(order));
@@ -101,7 +101,7 @@ private:
                 {"receipt", Trevane::ToBase64(Client::Model::SignTestPurchase(purchase, billingKey))}};
     }
 
-    // Plays a match for training, since that takes the server no time. Gives the match once its result is in.
+    // Plays a match for training, which may end at once. Returns its id if the server has taken the result.
     static std::string PlayMatch(PlainClient& client)
     {
         const auto deck = Json::Read<Client::Model::Deck>(client.Get("/user/decks").result).userDecks.at(0);
@@ -134,7 +134,7 @@ TEST_F(StoredWorld, HasAllThatWasPaidAndWonWhenTheServerIsKilled)
     const char* wanted = std::getenv("KILLS");
     std::mt19937 random(std::random_device{}());
     size_t acknowledged = 0;
-    // A slow machine may need more kills until one comes late enough.
+    // A slow machine may need more kills until one comes after the first purchase or match.
     for (int kill = wanted ? std::atoi(wanted) : 6; (kill > 0 || acknowledged == 0) && !HasFailure(); --kill) {
         std::vector<Customer> customers(3);
         {
@@ -169,7 +169,7 @@ TEST_F(StoredWorld, RefusesAndUndoesPurchasesWhileTheDiskIsFull)
         {"id", Json::Read<Client::Model::Deck>(client.Get("/user/decks").result).userDecks[0]->cards[0]}};
     const int64_t before = gold();
 
-    constexpr rlim_t FULL = 1000; // which the database has passed, but not the list of errors
+    constexpr rlim_t FULL = 1000; // the database is larger, the file with the errors isn't
     server.LimitFiles(FULL);
     EXPECT_EQ(client.Post("/user/cards/level-up", card).error->statusCode, 503);
     EXPECT_EQ(client.Post("/user/guest", boost::json::object()).error->statusCode, 503);

@@ -56,7 +56,7 @@ protected:
         newcomer.completed.insert(account.settings.fte->begin(), account.settings.fte->end());
     }
 
-    // Notes wherever they may leave the hub: at each step that waits for them, and at the end.
+    // Adds the newcomer to `left` wherever they may leave the hub: at each step that waits for them, and at the end.
     void VisitHub(Newcomer newcomer)
     {
         CatchUp(newcomer);
@@ -109,7 +109,7 @@ protected:
     const std::shared_ptr<const Client::Gamedata::GamedataWrapper> loaded =
         Client::Gamedata::LoadGamedata(Client::Gamedata::LoadContent(SourcePath("content")).gamedata);
     const Client::Gamedata::GamedataWrapper& gamedata = *loaded;
-    std::vector<Newcomer> left; // the hub, and what they do next is still to be tried
+    std::vector<Newcomer> left; // have left the hub; what they do next is still to be tried
 };
 
 } // namespace

@@ -24,7 +24,7 @@ struct Notes
     Records<std::string> echoes{file, "echoes", WorldFile::Written::WITH_OTHERS};
 };
 
-// No file of this process can grow beyond this while it lives.
+// While it lives, no file of this process can grow beyond so many bytes.
 struct FullDisk
 {
     explicit FullDisk(rlim_t bytes)

@@ -1,5 +1,5 @@
 #pragma once
-// Counts calls of operator new, for tests and benchmarks of code that must not allocate once it is warm.
+// Counts calls of operator new, for tests and benchmarks of code that must not allocate after its first calls.
 
 #include <cstdint>
 

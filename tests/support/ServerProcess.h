@@ -19,7 +19,7 @@
 class ServerProcess
 {
 public:
-    // Writes its address and what it complains of to files in the folder. Waits until it answers or has ended.
+    // The server writes its address and its errors to files in the folder. Waits until it answers or has ended.
     ServerProcess(const std::filesystem::path& folder, std::vector<std::string> options)
         : output(folder / "address"), errors(folder / "errors")
     {
@@ -36,7 +36,7 @@ public:
         if (process == 0) {
             dup2(open(output.c_str(), O_CREAT | O_WRONLY | O_TRUNC | O_CLOEXEC, 0600), STDOUT_FILENO);
             dup2(open(errors.c_str(), O_CREAT | O_WRONLY | O_TRUNC | O_CLOEXEC, 0600), STDERR_FILENO);
-            close_range(STDERR_FILENO + 1, ~0U, 0); // a test's own servers aren't its business
+            close_range(STDERR_FILENO + 1, ~0U, 0); // closes the sockets of the test's own servers
             execv(program.c_str(), arguments.data());
             _exit(127);
         }
@@ -71,7 +71,7 @@ public:
         return process > 0;
     }
 
-    // No file of the process can grow beyond this; like a full disk, until it's lifted.
+    // Limits the size of each file that the process writes, as a full disk does.
     void LimitFiles(rlim_t bytes) { Limit(RLIMIT_FSIZE, bytes); }
     void LimitOpenFiles(rlim_t count) { Limit(RLIMIT_NOFILE, count); }
 

@@ -1,5 +1,5 @@
 #pragma once
-// A folder of its own for a test, and whole files in it.
+// A folder of its own for a test, and functions that read and write whole files.
 
 #include "engine/File.h"
 
