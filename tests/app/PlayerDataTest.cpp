@@ -1,5 +1,5 @@
-// What a player owns, from their first sign-in to the next start of the program: every change through its own manager
-// or service, at the local server.
+// A player's data from the first sign-in to the next start of the program. Every change goes through its own manager or
+// service to the local server.
 
 #include "app/Core.h"
 #include "foundation/IClientDisplay.h"
@@ -70,7 +70,7 @@ protected:
         return true;
     }
 
-    // Waits for a request. Returns the error's message, or an empty text if all went well.
+    // Makes a request and waits for the answer. Returns the error's message, or an empty text on success.
     std::string Finish(const std::function<void(Done)>& request)
     {
         std::optional<Error> answer;
@@ -107,7 +107,7 @@ TEST_F(PlayerDataTest, EveryChangeReachesTheServer)
 {
     auto edited = CardManager::Instance().GetDeckById(1)->cards;
     std::swap(edited[0], edited[7]);
-    CardManager::Instance().EquipCardInDeck(1, 0, edited[0]); // twice in the deck: refused, until the next one
+    CardManager::Instance().EquipCardInDeck(1, 0, edited[0]); // refused, as the card is there twice until the next call
     CardManager::Instance().EquipCardInDeck(1, 7, edited[7]);
     EXPECT_EQ(Finish([](Done done) { CardManager::Instance().ChangeNameForDeck(1, "Wolves", done); }), "");
     EXPECT_TRUE(CardManager::Instance().ChangeSelectedDeck(1));

@@ -1,5 +1,5 @@
-// Whole programs against the local server: what only shows when everything runs. More matches on request: MATCHES=50
-// build/bin/app-tests
+// Runs whole clients against the local server, for faults that only show when everything runs together. To play more
+// matches: MATCHES=50 build/bin/app-tests
 
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
@@ -25,7 +25,7 @@ class WholeMatch : public testing::Test
 protected:
     static std::unique_ptr<Server::GameServer> StartServer(const std::filesystem::path& store = {})
     {
-        // Matches of half a minute for new players.
+        // Gives new players matches of half a minute.
         Tzor::Client::Gamedata::Content content = Tzor::Client::Gamedata::LoadContent(SourcePath("content"));
         boost::replace_all(content.gamedata, R"("gamemode":"REGULAR")", R"("gamemode":"TESTING_1")");
         auto started = std::make_unique<Server::GameServer>(
@@ -65,7 +65,7 @@ TEST_F(WholeMatch, BothClientsSeeTheSameBattleOverABadNetwork)
                                                               fmt::format("player{}", 2 * played + i)));
         for (const auto& player : players)
             ASSERT_TRUE(player->Says("against", 60)) << player->Log();
-        // A request that is lost a second time costs its player two minutes.
+        // Loses no request twice, since that costs its player two minutes.
         server->SetHostility({.lost = 0.05, .repeated = 0.05, .delayMs = 150, .jitterMs = 50, .perRequest = 1});
         for (int cuts = 0; cuts < 2; ++cuts) {
             std::this_thread::sleep_for(std::chrono::seconds(7));

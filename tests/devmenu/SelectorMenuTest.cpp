@@ -38,7 +38,7 @@ struct StartMenu : testing::Test
         Engine::Graphics::skipsFrames = true;
         EXPECT_EQ(server.Start(), "");
         server.AddVeteran("veteran");
-        // No file of this content network names a server, so a search would end at the built-in one.
+        // This address names no server. Without the menu's choice, the client would use its built-in one.
         game.emplace(Tzor::Trevane::Core::Settings{.dataFolder = folder.path,
                                                    .offlineTexts = SourcePath("content/offline"),
                                                    .addresses = {.contentNetwork = server.Address() + "/none/"},

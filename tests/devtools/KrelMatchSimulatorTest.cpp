@@ -35,7 +35,7 @@ protected:
         testing::internal::GetCapturedStdout();
     }
 
-    // A copy with commands of its own.
+    // A copy of the record whose plays are changed.
     KrelData Changed(const std::function<void(UseCardAISystemCommand&)>& change) const
     {
         KrelData copy = record;
@@ -51,7 +51,7 @@ protected:
     KrelData record;
 };
 
-// The server's side of the comparison.
+// Records the match as the server does.
 class Recorder : public AISystem::IAISystemProfiler
 {
 public:

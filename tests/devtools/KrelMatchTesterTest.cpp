@@ -34,7 +34,7 @@ TEST(KrelMatchTesterTest, TellsWhereTheSidesDontMirrorEachOther)
     battle.CreateAgent(1, {14, 20}, "mouse", 1); // a cell too far back
     while (battle.aiSys.TotalTicks() < 5 && RunTick(battle.aiSys))
         check.Compare();
-    EXPECT_EQ(check.Report(), "mice,4,3,NPosY,12500,11500\n"); // 0 to 2 are the towers
+    EXPECT_EQ(check.Report(), "mice,4,3,NPosY,12500,11500\n"); // pairs 0 to 2 are the towers
 }
 
 } // namespace Krel

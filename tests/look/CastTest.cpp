@@ -77,7 +77,8 @@ struct Cast : testing::Test
         Quality::samples = 1;
     }
 
-    // As large as on a phone with two pixels to the unit, from where the battle's camera sees a leaning figure.
+    // As large as on a phone with two pixels to the unit. The eye is lower than the battle's camera, since units lean
+    // back in battle.
     static std::vector<Picture> InBattle(const Figure& figure, const std::string& clip, float turn, int team,
                                          const std::vector<float>& times)
     {
@@ -158,7 +159,7 @@ TEST_F(Cast, EveryFigureHasItsNodesClipsAndBudget)
         for (const std::string& clip : clips)
             ASSERT_TRUE(player.State(clip)) << clip;
         const Clip& attack = *player.State("an_chr_ability0_default")->clip;
-        const bool isSkimmer = figure.model.ends_with("skimmer.glb"); // his stone flies after the wind-up
+        const bool isSkimmer = figure.model.ends_with("skimmer.glb"); // throws its stone after the wind-up
         EXPECT_NEAR(attack.events.at(0).time, isSkimmer ? 0.4f : attack.length / 2, 0.001f)
             << "the simulation strikes halfway";
 
@@ -170,7 +171,8 @@ TEST_F(Cast, EveryFigureHasItsNodesClipsAndBudget)
     }
 }
 
-// A row for each: its portrait; the foe from the front, the friend from behind, the low level; its attack.
+// Draws a row for each figure: the portrait, a foe from the front, a friend from behind, both again with fewer
+// triangles, and the attack.
 TEST_F(Cast, FiguresShowTheirTeamFromBothSidesAndTheirBlow)
 {
     constexpr int COLUMNS = 9, ROWS_OF_A_SHEET = 8;

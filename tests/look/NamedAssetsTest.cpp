@@ -1,4 +1,4 @@
-// The packer checks the fields that hold an asset. This test checks what the game looks up by a plain name.
+// The packer checks the fields that hold an asset. This test checks the assets whose names are texts in the data.
 
 #include "assets/AssetId.h"
 #include "assets/AssetLibrary.h"
@@ -74,7 +74,7 @@ constexpr NameInTemplates NAMES_IN_TEMPLATES[] = {
     {"[a-z]+Sound", "audio_bundle/audiobanks/AudioEvent_{}.prefab"},
 };
 
-// By key: each text that stands under it, and one of the files where it does.
+// The texts by their key, each with one of the files that hold it.
 using TextsByKey = std::map<std::string, std::map<std::string, std::string>>;
 
 // Leaves out references to objects, which begin with a slash.
@@ -87,7 +87,7 @@ void GatherTexts(const Json::Value& value, std::string_view key, const std::stri
         for (const Json::Value& element : *list)
             GatherTexts(element, key, file, texts);
     } else if (const auto* text = value.if_string(); text && !text->empty() && !text->starts_with('/')) {
-        // A clip's event is a function and its argument, filed under its time.
+        // The event of a clip is the name of a function with its argument, and the key is the event's time.
         const std::string_view whole = *text;
         if (constexpr std::string_view call = "PlaySound "; whole.starts_with(call))
             texts["eventSound"].emplace(whole.substr(call.size()), file);

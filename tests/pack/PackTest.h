@@ -49,7 +49,7 @@ struct PackTest : testing::Test
         return outcome;
     }
 
-    // The root of the template that this text describes, which must have no mistakes.
+    // Packs a template with this description, which must have no mistakes, and returns its root.
     Engine::SceneObject& Packed(const std::string& description)
     {
         Write("ui_bundle/Test.yaml", description);
