@@ -7,7 +7,7 @@
 
 int main(int count, char** words)
 {
-    benchmark::Initialize(&count, words); // tells its help, and takes away the options that it knows
+    benchmark::Initialize(&count, words); // prints its help if asked, and removes the options that it knows
     Tzor::Trevane::CommandLine line("vortiglade-bench", Tzor::Client::BuildInfo::APP_VERSION,
                                     "Measures what players would feel.");
     if (const std::optional<int> code = line.Read(count, words))

@@ -29,7 +29,7 @@ std::shared_ptr<Clip> WalkOfAllBones()
     return clip;
 }
 
-// A frame of skeletons, up to the matrices that skinning reads.
+// Poses skeletons for one frame, up to the matrices that skinning reads.
 void PoseSkeletons(benchmark::State& state)
 {
     ManualClock clock;

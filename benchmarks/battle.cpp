@@ -33,7 +33,7 @@ using Tzor::Simulation::AISystem;
 class Brawl
 {
 public:
-    // Without a context, frames do all but the driver's work, on the lowest profile.
+    // If it isn't drawn, there is no graphics context: frames do all but the driver's work, on the lowest profile.
     explicit Brawl(bool isDrawn)
     {
         if (!server.Start().empty())
@@ -77,7 +77,7 @@ public:
         game->World().Step();
     }
 
-    // Gives both sides mana for another card, whenever there are too few units.
+    // If there are fewer units than this, gives both sides mana and plays a card for each.
     void KeepUp(int units)
     {
         AISystem& match = Krel::KrelGame::Instance().Simulation();

@@ -83,7 +83,7 @@ template <class Change> void TimeFrames(benchmark::State& state, const Change& c
         screen.clock.Advance(1.0 / 60);
         screen.world.Step();
     };
-    while (frame < 300) // until every list has grown
+    while (frame < 300) // until no list has to grow any more
         step();
 
     const int64_t before = AllocationCount();

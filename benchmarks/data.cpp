@@ -73,7 +73,7 @@ void LoadDocument(benchmark::State& state)
 }
 BENCHMARK(LoadDocument)->Name("data/load")->Unit(benchmark::kMillisecond);
 
-// What the JSON library alone takes for the same text.
+// For comparison: the JSON library alone parses the same text.
 void ParseDocument(benchmark::State& state)
 {
     const std::string& document = Document();

@@ -1,4 +1,4 @@
-// A document of the size of the game data, as records, beside what the JSON library alone takes to parse it.
+// Reads a document of the size of the game data into records. For comparison, the JSON library alone parses it.
 
 #include "json/Json.h"
 

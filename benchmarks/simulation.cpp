@@ -1,4 +1,4 @@
-// How long ticks, matches and snapshots take, beside a physics engine that pushes as many discs apart.
+// How long ticks, matches and snapshots take. For comparison, a physics engine pushes as many discs apart.
 
 #include "../tests/simulation/TestMatch.h"
 
@@ -42,7 +42,7 @@ void RollBack(benchmark::State& state)
 }
 BENCHMARK(RollBack)->Name("simulation/rollback150")->Unit(benchmark::kMillisecond);
 
-// To the end of overtime, with towers that can't fall.
+// Plays a match to the end of overtime, with towers that can't fall.
 void PlayMatch(benchmark::State& state)
 {
     const auto data = std::make_shared<TestGameData>();
@@ -64,7 +64,7 @@ void PlayMatch(benchmark::State& state)
 }
 BENCHMARK(PlayMatch)->Name("simulation/match")->Unit(benchmark::kMillisecond);
 
-// Discs that all want to the middle.
+// Discs that are all pulled towards the middle.
 void StepDiscs(benchmark::State& state)
 {
     b2World world({0, 0});

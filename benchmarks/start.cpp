@@ -132,7 +132,8 @@ void OpenHub(benchmark::State& state, const Tzor::Server::GameServer& server, En
         state.SkipWithError("the menu wasn't reached");
 }
 
-// Without the driver, while the pages slide from one end to the other. The draw calls are those of the battle page.
+// A frame without the driver's work, while the hub's pages slide from one end to the other. The draw calls are those of
+// the battle page.
 void SwipeHub(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
 {
     using namespace Krel::UI;
@@ -157,7 +158,7 @@ void SwipeHub(benchmark::State& state, const Tzor::Server::GameServer& server, E
     state.counters["slowest_ms"] = slowest * 1000;
 }
 
-// The frame in which a message arrives in the guild's open chat, which holds so many.
+// The frame in which a message arrives in the guild's open chat, which already holds `range(0)` messages.
 void ReceiveGuildMessage(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
 {
     using namespace Krel::UI;
@@ -179,7 +180,7 @@ void ReceiveGuildMessage(benchmark::State& state, const Tzor::Server::GameServer
         receive();
     client.Step();
     for (auto _ : state) {
-        state.PauseTiming(); // keeps the length; the screen catches up with the removal at the next message
+        state.PauseTiming(); // keeps the chat's length; the screen notices the removal with the next message
         for (int removed = 0; removed < 2; ++removed)
             chat.RemoveMessageAtTimestamp(chat.Messages().front()->timestamp);
         receive();
