@@ -5,8 +5,8 @@ namespace Tzor::Server {
 
 struct World;
 
-// To be called once the world has been read. A damaged file or a missing row may have left ids of records that
-// don't exist. They are mended or dropped, each with a line in the log.
+// To be called once the world has been read. A damaged file or a missing row may have left ids of records that don't
+// exist. They are mended or dropped, each with a line in the log.
 void MendReferences(World& world);
 
 } // namespace Tzor::Server

@@ -103,7 +103,7 @@ class KrelMode : public Tzor::Trevane::GameMode
 
     void OnReady() override
     {
-        MatchService().JoinMatchRoom(); // also if the battle can't take place, since OnUnload leaves the room
+        MatchService().JoinMatchRoom(); // also if the battle can't take place: OnUnload then leaves its match
         KrelGame* game = battle.Get();
         if (!game) { // the log says which file couldn't be loaded
             Neighbour<Tzor::Client::IClientDisplay>().ShowAlert({.title = "ID_GLOBAL_ERROR",
