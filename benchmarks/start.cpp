@@ -191,7 +191,7 @@ void ReceiveGuildMessage(benchmark::State& state, const Tzor::Server::GameServer
     }
 }
 
-// The same in the window of the channel chat.
+// The same for a message in the window of the channel chat.
 void ReceiveChannelMessage(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
 {
     using namespace Krel::UI;

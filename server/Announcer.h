@@ -36,7 +36,7 @@ private:
     struct Player
     {
         int changes = 0;                  // Account::Changes when this class last looked
-        std::vector<std::string> reached; // the achievements at that time
+        std::vector<std::string> reached; // the achievements that were completed then
         std::string device;               // that sent the last request
         std::set<std::string> devices;    // that have got all changes so far
     };

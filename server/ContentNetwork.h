@@ -1,6 +1,6 @@
 #pragma once
-// The files of the content network: where the game server is, the game data and the languages. Clients keep what they
-// have downloaded by its address, so every version of the data has a folder of its own.
+// The files of the content network: where the game server is, the game data and the languages. Clients keep downloads
+// by their address, so every version of the data has a folder of its own.
 
 #include "data/gamedata/LoadContent.h"
 #include "model/Response.h"
@@ -17,8 +17,8 @@ namespace Tzor::Server {
 class ContentNetwork
 {
 public:
-    // The address is that of this server. Earlier versions stay there for those who are still downloading them. Throws
-    // Json::Error, and changes nothing, if the game data can't be read.
+    // `address` is this server's own. Earlier versions of the data can still be downloaded. Throws Json::Error, and
+    // changes nothing, if the game data can't be read.
     void Publish(const Client::Gamedata::Content& content, const std::string& address);
 
     // Offers all files of the folder as this build's downloadable content, with their manifest. Those in Bundles/ are
@@ -30,7 +30,7 @@ public:
 
     const Client::ResponseGameData& Descriptor() const { return descriptor; }
     const Client::Gamedata::GamedataWrapper& Gamedata() const { return *gamedata; }
-    // The same, for callers that keep it beyond the current call.
+    // The game data for callers that keep it beyond the current call.
     std::shared_ptr<const Client::Gamedata::GamedataWrapper> SharedGamedata() const { return gamedata; }
     const Client::Model::Products& Products() const { return products; }
     const Client::Model::Product* FindProduct(std::string_view id) const; // null if there is none

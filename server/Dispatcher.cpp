@@ -16,7 +16,8 @@ constexpr size_t MAX_REMEMBERED = 16 << 20;
 // Bytes. Requests with larger results change nothing, so they can simply be carried out again.
 constexpr size_t MAX_RESULT = 64 << 10;
 
-// The answer to a change that can't be written to the disk. Clients keep their receipts, and send them again.
+// The answer to a change that can't be written to the disk. After a purchase, clients keep the receipt and send it
+// again.
 Client::ResponseError CantStore()
 {
     return {.message = "ID_ERROR_SERVER_UNAVAIL", .statusCode = 503};

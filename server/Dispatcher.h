@@ -50,7 +50,7 @@ private:
         std::optional<Client::ResponseError> error;
         std::string result; // JSON; empty if there is none
         std::string id;
-        std::string player; // the id of their account; empty: none
+        std::string player; // the id of the player's account; empty: none
         bool isLogin = false;
         std::string newToken; // of a login; never stored
 

@@ -91,7 +91,7 @@ struct Call
 
     const Json::Value* Member(std::string_view name) const; // of the body; null if it isn't there
 
-    // The same as a text, a number or a flag; empty, 0 or false if it isn't there or of another kind.
+    // A member of the body as a text, a number or a flag; empty, 0 or false if it isn't there or of another kind.
     std::string Text(std::string_view name) const;
     int64_t Number(std::string_view name) const;
     bool Flag(std::string_view name) const;
@@ -99,7 +99,8 @@ struct Call
     std::string Header(const std::string& name) const;
 };
 
-// By default, an endpoint is for players who have logged in, and its changes are on the disk within a second.
+// How an endpoint differs from the default, by which it is for players who have logged in, and its changes are on the
+// disk within a second.
 enum Trait : unsigned
 {
     EVERYBODY = 1,    // needs no login

@@ -33,7 +33,7 @@ public:
         uint16_t port = 0;                 // 0: any free one
         std::string certificateFile;       // PEM, with its chain
         std::string keyFile;
-        std::string publicAddress;           // what clients are told; empty: the address and port
+        std::string publicAddress;           // the address that clients are told; empty: `address` and port
         std::filesystem::path storeFile;     // empty: the players are forgotten at the end
         double saveSeconds = 1;              // until changes that can wait are stored; Stop stores them too
         std::filesystem::path contentFolder; // the game data...
@@ -76,10 +76,11 @@ public:
     bool EditGuild(const std::string& name, const std::function<void(GuildRecord&)>& change);
     // The same for what was said and reported in the chat's channels.
     void EditChannels(const std::function<void(ChannelRecords&)>& change);
-    // Makes the player a member of the guild since a week ago, unannounced. False if either doesn't exist.
+    // Makes the player a member who joined the guild a week ago, without telling anybody. False if there is no such
+    // player or guild.
     bool AddToGuild(const std::string& player, const std::string& guildName,
                     Model::GuildUserStatus status = Model::GuildUserStatus::MEMBER);
-    // How the two reports of each match fit together, for the newest thousand matches.
+    // Whether the players' reports of the newest thousand matches agree with the server.
     std::vector<Verdict> Verdicts() const;
     void Publish(const Client::Gamedata::Content& content); // new game data; it must be readable
 

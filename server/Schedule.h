@@ -14,7 +14,7 @@ public:
 
     void After(double seconds, Action action);
 
-    // Runs what is due, in the order of its times. The server calls it all the time.
+    // Runs the actions that are due, in the order of their times. The server calls it every few milliseconds.
     void Run();
 
     std::function<void()> afterwards; // called at the end of each Run that had something to do; may be empty

@@ -141,7 +141,7 @@ Reply ClaimStarChest(Call& call)
     return Model::ProductDropWrapper{.drops = GiveProduct(player, call.world.content, chest, Told::BY_SERVER)};
 }
 
-// There is no ad network here that could vouch for the player, so their word counts, within the cooldowns.
+// No ad network tells this server whether the player has watched an ad, so it believes them, within the cooldowns.
 Reply GrantAdReward(Call& call)
 {
     const std::string product = call.Text("productId");

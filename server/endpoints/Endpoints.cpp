@@ -11,7 +11,7 @@ namespace Tzor::Server {
 
 namespace {
 
-// Answers reports and signs of life, whose reply the client reads only for its envelope.
+// Answers reports and heartbeats, whose reply the client reads only for its envelope.
 Reply Nothing(Call&)
 {
     return {};

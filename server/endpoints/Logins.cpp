@@ -91,7 +91,7 @@ Reply AfterHashing(Call& call, const std::string& password, const std::string& s
         [=] { return [goOn, claim, hash = HashPassword(password, salt)](Call& later) { return goOn(later, hash); }; });
 }
 
-// The key under which the wrong passwords count that this request's sender has tried for the account.
+// The key for the wrong passwords that this request's sender has tried for the account.
 std::string OfSender(const std::string& accountId, const Call& call)
 {
     return accountId + " " + call.request.sender;
@@ -192,7 +192,7 @@ Reply Register(Call& call)
 
     const std::string id = NewId(); // also the salt
     return AfterHashing(call, password, id, [sent, email, id](Call& later, const std::string& hash) -> Reply {
-        if (later.world.accounts.FindByIdentity("email", email)) // somebody was quicker
+        if (later.world.accounts.FindByIdentity("email", email)) // registered meanwhile
             return Refuse(CONFLICT);
         Account& account = CreateAccount(later, sent, id);
         account.user.Change().email = email;

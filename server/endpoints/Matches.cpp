@@ -49,7 +49,7 @@ std::vector<std::string> IdsOf(const Model::UserCards& cards)
     return ids;
 }
 
-// Clients play a beginner's matches in the mode of their next lesson, whatever they are told.
+// Clients play a beginner's matches in the mode of their next lesson, whatever mode the server names.
 DataBattleMode ModeFor(const Call& call, MatchKind kind)
 {
     const Model::UserStat& stat = *call.Player().stat;
@@ -131,7 +131,7 @@ std::shared_ptr<Simulation::PlayEmoteAISystemCommand> MakeEmote(int slot, int ti
         Simulation::PlayEmoteAISystemCommand{{.slot = slot, .tick = tick}, Json::Value(emoteId)});
 }
 
-// A side has one ability in a match, which serves once.
+// Each side has one ability, which can be used once in a match.
 bool IsUsedUp(const Match& match, const MatchSide& side, std::string_view card)
 {
     const auto isAbility = [&](std::string_view id) {
@@ -167,7 +167,7 @@ EmoteCommands ReadEmotes(const std::string& gameData)
                 emotes.push_back(MakeEmote(info.isPlayer ? 0 : BOT_SLOT, (*emote)->tick, info.emoteId));
         }
     } catch (const Json::Error&) {
-        // A record whose emotes can't be read costs only the emotes.
+        // If the record can't be read, only the emotes are missing.
     }
     return emotes;
 }
@@ -408,7 +408,7 @@ Reply CompleteMatch(Call& call)
     return response;
 }
 
-// Finds the match of a client that has restarted, also if it hasn't begun yet; no result if there is none.
+// Finds the match of a client that has restarted, even if the match hasn't begun yet. No result if there is none.
 Reply ReconnectToMatch(Call& call)
 {
     const MatchPtr match = call.world.matches.FindCurrent(call.Player().id);
@@ -477,7 +477,7 @@ Reply GetLatestMatches(Call& call)
     return ids;
 }
 
-// Returns the match as the player saw it, or their opponent, or the guild member who has shared it.
+// Returns a replay as the player saw the match, or their opponent, or the guild member who has shared it.
 Reply GetMatchReplay(Call& call)
 {
     const std::string matchId = call.Text("match_id");
@@ -501,7 +501,7 @@ Reply SendRevengeMessage(Call& call)
     const auto seat = FindSeat(call);
     if (!seat || message.message.size() > MAX_EMOTE_ID)
         return NoMatch();
-    // The sender gets the message too, since a client goes on only when it hears its own.
+    // The sender gets the message too, since a client goes on only when its own message comes back.
     for (const MatchSide& side : seat->match->sides)
         call.world.sockets.Push(side.account, "revengeMessage", message);
     return {};

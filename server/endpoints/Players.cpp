@@ -101,7 +101,7 @@ Reply GetStat(Call& call)
     return call.Player().stat.Change();
 }
 
-// One reward a day, from a calendar that starts again at its end.
+// One reward a day, from a calendar that starts again each month.
 Reply CheckDailyRewards(Call& call)
 {
     const auto& gamedata = call.world.content.Gamedata();

@@ -25,7 +25,7 @@ enum class MatchKind
 {
     RANKED,
     TRAINING,
-    FRIENDLY, // and revenge
+    FRIENDLY, // also a revenge
     TOURNAMENT,
 };
 JSON_ENUM(MatchKind, RANKED, TRAINING, FRIENDLY, TOURNAMENT)
@@ -94,7 +94,7 @@ struct Match
     Client::Gamedata::DataBattleMode mode{};
     std::string levelId;
     std::string tournament;
-    int64_t offer = 0; // the message of the guild's chat that the match began with; 0: none
+    int64_t offer = 0; // the message in the guild's chat that has offered the match; 0: none
     int seed = 0;
     int wins = 0;                    // the player's wins before this match, by which the bot chooses how to play
     bool isLesson = false;           // part of the tutorial, against the bot; whoever leaves it begins it anew

@@ -49,7 +49,7 @@ void SetStart(Match& match, double realTime)
 // took place, with the bot's.
 void TakePlaysFromEnding(Match& match)
 {
-    constexpr int FIRST_NUMBER = 1'000'000; // of the bot's, beyond the player's own
+    constexpr int FIRST_NUMBER = 1'000'000; // of the bot's plays, beyond the numbers of the player's own
     match.plays.clear();
     for (const auto& made : match.ending->plays) {
         const auto& play = match.plays.emplace_back(std::make_shared<Simulation::UseCardAISystemCommand>(*made));
@@ -71,8 +71,8 @@ int SpawnTickOf(const Match& match, const Simulation::UseCardAISystemCommand& pl
                           : std::max(play.spawnTick, Matches::CurrentTick(match) + TICKS_TO_PASS_ON - play.spawnDelay);
 }
 
-// The level of the player's own card under the rules of the match's mode; 1 stands in for a card that they didn't
-// bring.
+// The level of the player's own card under the rules of the match's mode. A card that isn't in their deck counts as
+// level 1.
 int HighestLevel(const Client::Gamedata::GamedataWrapper& gamedata, const Match& match, const MatchSide& side,
                  const std::string& cardId)
 {
@@ -219,7 +219,7 @@ void Matches::SetReady(const MatchPtr& match, MatchSide& side)
 
 void Matches::StartInTime(const MatchPtr& match)
 {
-    // After a restart of the server, the time may be over.
+    // After a restart of the server, this time may have passed.
     const double left = match->start - Engine::Clock::Instance().RealTime();
     world.schedule.After(std::min(left, READY_SECONDS), [this, id = match->id] {
         if (const MatchPtr found = Find(id))

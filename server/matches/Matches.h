@@ -27,7 +27,7 @@ public:
     // Takes up the matches that went on when the server ended. Their players come back by themselves.
     void Resume();
 
-    // Players hear of the match by the push "matchFound". It needs an id, its sides and all that was agreed on before.
+    // Begins a match that has its id, its sides and all that was agreed on. The push "matchFound" tells its players.
     void Begin(const MatchPtr& match);
 
     MatchPtr Find(const std::string& id); // also finds one that is over; null if unknown
@@ -45,7 +45,7 @@ public:
     // The latest tick in which the match can have ended by now. No play that is still to come takes effect before it.
     static int LatestEndTick(const Match& match);
     // Whether the player has the card to play. Against the bot always true: there plays come late and in any order, and
-    // those of other cards will have no effect (MatchRun.h).
+    // those of cards that weren't in hand have no effect (MatchRun.h).
     bool IsInHand(const Match& match, const MatchSide& side, const Simulation::UseCardAISystemCommand& play);
 
     void SetReady(const MatchPtr& match, MatchSide& side);
@@ -56,7 +56,7 @@ public:
     // Called when all players have reported the match, or no more reports will come. Players without a report are paid
     // by the ending that the server computes.
     void Finish(const MatchPtr& match);
-    void TellGuilds(const Match& match); // tells them whether its players are in a match now
+    void TellGuilds(const Match& match); // tells the players' guilds whether they are in a match now
 
     void Join(Match& match, const std::string& spectator);
     void Leave(Match& match, const std::string& account);  // for a spectator, or a player who may come back
@@ -81,7 +81,7 @@ private:
     World& world;
     Records<MatchPtr> matches;                             // by id
     std::map<std::string, std::unique_ptr<MatchRun>> runs; // of matches between two players, simulated up to now
-    std::deque<std::string> finished;                      // ids, the oldest first
+    std::deque<std::string> finished;                      // ids of finished matches, the oldest first
 };
 
 } // namespace Tzor::Server

@@ -46,7 +46,7 @@ Client::Model::UserCards DealRivalCards(const GamedataWrapper& gamedata, const s
                                         int trophies)
 {
     constexpr int TROPHIES_FOR_A_LEVEL = 400;
-    constexpr int LEAD = 150; // in trophies
+    constexpr int LEAD = 150; // in trophies, by which the bot's cards may be ahead or behind
     const int level = 1 + std::max(trophies + RandomBetween(-LEAD, LEAD), 0) / TROPHIES_FOR_A_LEVEL;
     Client::Model::UserCards cards;
     for (const std::string& id : cardIds) {

@@ -13,7 +13,7 @@
 
 namespace Tzor::Server {
 
-// A random id that may stand in paths and texts.
+// A random id, without signs that paths or texts would have to escape.
 std::string NewId();
 
 class Accounts

@@ -10,7 +10,7 @@ namespace Tzor::Server {
 
 struct MessageReport
 {
-    std::string reporter;  // their account
+    std::string reporter;  // the reporter's account
     Quib::Message message; // the server's own copy, not the reporter's
     std::string offense;
 

@@ -45,7 +45,7 @@ public:
         return record;
     }
 
-    // Whether this reply carries the record.
+    // To be called once for each reply: whether it carries the record.
     bool TakeChange()
     {
         if (std::exchange(isChangedByClient, false)) {

@@ -24,7 +24,7 @@ namespace {
 
 constexpr int BUSY_MS = 1000;       // to wait for an earlier server that is ending, or for other programs
 constexpr double QUIET_SECONDS = 3; // until the log is brought into the file
-constexpr int FORMAT = 1;           // the version of the tables; new or missing fields in their rows need no other one
+constexpr int FORMAT = 1;           // version of the tables; new or missing fields in their rows don't change it
 
 using OnRow = std::function<void(std::string_view first, std::string_view second)>;
 
@@ -82,7 +82,7 @@ bool MakeFile(const std::filesystem::path& path)
     if (file < 0 && errno == EEXIST)
         return false;
     if (file >= 0)
-        errno = ENOSPC; // a part of the bytes is written without an error
+        errno = ENOSPC; // write() sets no error if it writes only a part
     const bool isWritten = file >= 0 && write(file, bytes.data(), bytes.size()) == std::ssize(bytes);
     const std::string cause = std::strerror(errno);
     if (file >= 0)
@@ -142,7 +142,7 @@ std::string WorldFile::Open(const std::filesystem::path& newPath)
     path = newPath;
     if (path.empty())
         return {};
-    if (path.extension() == ".json") // that is an old world's (OldWorld.h)
+    if (path.extension() == ".json") // the name of an old world's file (OldWorld.h)
         path.replace_extension(".db");
     try {
         CheckForLoss(path);

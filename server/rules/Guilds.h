@@ -18,7 +18,7 @@ struct Match;
 GuildRecord* FindGuild(World& world, const Account& player);
 GuildRecord* FindGuild(World& world, const std::string& id);
 
-// The guild as clients get it, with its counted numbers: members, trophies, rank.
+// The guild as clients get it, with its counted numbers, such as members and trophies.
 Model::Guild Describe(const World& world, const GuildRecord& record);
 // All guilds, the one with the most trophies first.
 std::vector<Model::Guild> RankGuilds(const World& world);
@@ -50,7 +50,7 @@ void GainGuildExperience(World& world, GuildRecord& record, int xp);
 // The amount of a quest's reward with the perks of the player's guild, rounded up.
 int RaiseQuestReward(const World& world, const Account& player, const std::string& item, int amount);
 
-// Posts a message of the player's own. Messages are identified by their time, so no two get the same.
+// Posts a message from this player. Messages are identified by their time, so no two get the same.
 Model::ChatMessage& Post(World& world, GuildRecord& record, const Account& from, Model::GuildMessageTypes type,
                          const std::string& text, const std::optional<Model::ChatMessagePayload>& payload = {});
 // Sends a message that has changed to the members again.

@@ -20,7 +20,7 @@ struct EventPlan
     std::string_view event;
     EventDeed deed;
     bool isForGuilds;
-    int64_t delay; // of its first run
+    int64_t delay; // of its first run, after FIRST_RUN
     int64_t period = 2 * RUN_SECONDS;
 };
 
@@ -75,7 +75,7 @@ std::vector<EventRun> ListEventRuns(const World& world)
     std::vector<EventRun> runs;
     for (const EventPlan& plan : EVENT_PLANS)
         if (Client::Gamedata::FindByPK(world.content.Gamedata().liveOpsEvents, std::string(plan.event)))
-            // So a run is listed from half a week before its start until half a week after its end.
+            // Lists a run from half a week before its start until half a week after its end.
             runs.push_back(RunAt(plan, now + RUN_SECONDS / 2));
     std::ranges::sort(runs, {}, [now](const EventRun& run) { return std::pair(run.end <= now, run.end); });
     return runs;

@@ -44,7 +44,7 @@ void MendMessages(const World& world, GuildRecord& record)
     });
     for (Model::ChatMessage& message : record.messages)
         if (message.messageType == FRIENDLY_BATTLE && message.statusCounter == Model::CHALLENGE_OPEN)
-            message.statusCounter = Model::CHALLENGE_WITHDRAWN; // offers of battles end with the server (Matches.h)
+            message.statusCounter = Model::CHALLENGE_WITHDRAWN; // offers of battles aren't stored (Matchmaking.h)
 }
 
 } // namespace

@@ -39,11 +39,12 @@ void AnnounceReached(World& world, const Account& player, std::vector<std::strin
 
 void PushQuests(World& world, const Account& player); // the day's quest log
 
-// Adds to all daily quests with this condition; for plays, the card's type counts too. Pushes changed quests.
+// Adds to all daily quests with this condition, and pushes those that change. Some quests count only one type of cards.
 void CountForQuests(World& world, Account& player, QuestCondition condition, int amount = 1,
                     std::string_view cardType = {});
 
-// The guild's weekly quest: null if the game has none; and its state for one member, since each claims on their own.
+// FindGuildQuest returns the weekly quest of all guilds, or null if there is none. JudgeGuildQuest returns its state
+// for one member, since each claims the reward for themselves.
 const Client::Gamedata::AchievementData* FindGuildQuest(const World& world);
 Model::Achievement JudgeGuildQuest(const World& world, const GuildRecord& record, const Account& player,
                                    const Client::Gamedata::AchievementData& quest);

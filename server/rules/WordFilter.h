@@ -1,5 +1,5 @@
 #pragma once
-// Keeps the coarsest words out of the chat's filtered rooms, and out of the names by which all know each other.
+// Keeps the coarsest words out of the chat's filtered rooms, and out of names that other players see.
 
 #include <string>
 #include <string_view>

@@ -48,7 +48,7 @@ public:
     const Hostility& Settings() const { return hostility; }
 
     Mishap Draw();
-    Mishap DrawFor(const std::string& request); // its id, if any, and path; counts what happens to it
+    Mishap DrawFor(const std::string& request); // `request` is its id, if any, and its path
     double DrawDelay();                         // seconds
 
 private:

@@ -78,7 +78,7 @@ public:
     }
 
 private:
-    // Answers with the files that are left for the translator.
+    // Returns the files that are left for the translator.
     std::vector<std::string> BakeFiles()
     {
         std::vector<Task> tasks;
@@ -116,7 +116,7 @@ private:
             }
     }
 
-    // Answers with the symbols that the descriptions name.
+    // Returns the symbols that the descriptions name.
     std::map<std::string, Node> Translate(const std::vector<std::string>& files)
     {
         Translator translator(folders.content, assets, report);

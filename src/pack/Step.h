@@ -24,7 +24,7 @@ namespace Pack {
 // A mistake in the content. If a step throws any other exception, it is reported for the step's file, without a line.
 struct Mistake : std::runtime_error
 {
-    // The file's path counts from content/. If it is empty, the mistake is in the file that is being baked.
+    // The file's path is relative to content/. If it is empty, the mistake is in the file that is being baked.
     Mistake(int line, const std::string& text, std::string file = {})
         : std::runtime_error(text), file(std::move(file)), line(line)
     {

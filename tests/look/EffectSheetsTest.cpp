@@ -49,7 +49,7 @@ struct EffectSheets : testing::TestWithParam<EffectSheet>
 {
 };
 
-// A row for each effect, with six moments of it.
+// Draws a row for each effect, with six moments of it.
 TEST_P(EffectSheets, AreDrawnWithoutComplaintAndEveryEffectMoves)
 {
     const Tzor::Trevane::TemporaryFolder folder;

@@ -120,7 +120,7 @@ TEST_F(Promises, EveryProductCanBeHadAndHoldsWhatItSays)
         if (isWon && (product->recipeName.empty() || product->tokenRefresh > 0))
             continue; // is paid out at once, or is the free chest of another league
         server.Edit(client.id, [&](Server::Account& account) {
-            account.store.subscription = {}; // one at a time
+            account.store.subscription = {}; // a player can have only one at a time
             if (isWon || waitsInSlot)
                 Server::Give(account, *gamedata, product->recipeName, 1, Server::Told::BY_SERVER);
         });
@@ -209,7 +209,7 @@ TEST_F(Promises, QuestsAndAchievementsPayWhatTheyShow)
         });
         for (const auto& row : gamedata->achievements.items) {
             if (row.type == Client::Gamedata::AchievementType::GUILD)
-                continue; // is earned together
+                continue; // the whole guild earns it
             const auto reply = client.Post("/achievements/claim", {{"a_id", row.id}});
             ASSERT_FALSE(reply.error) << row.id;
             const Drops drops = Json::Read<ClaimQuestResponse>(reply.result).rewards.value().drops.value();

@@ -49,7 +49,7 @@ std::string Catalogue::Resolve(const Node& name, std::string_view kind)
     }
 
     std::vector<std::string> found = Matching(name.text, kind);
-    // A name without the symbols' prefix rather means another sprite.
+    // A name without the symbols' prefix means a symbol only if nothing else has that name.
     if (found.size() > 1)
         std::erase_if(found, [](const std::string& id) { return id.starts_with(SYMBOL_FOLDER); });
     if (found.size() == 1)

@@ -177,7 +177,7 @@ void Drafter::ApplySettings(Draft& draft, const std::vector<Node>& settings) con
         report.Try(placement.front(), [&] { draft.rectangle.Say(placement); });
 }
 
-// Adds or removes the component, and answers with the fields that the entry gives it.
+// Adds or removes the component, and returns the fields that the entry gives it.
 std::optional<DraftComponent> Drafter::ReadComponent(Draft& draft, const Node& entry) const
 {
     const Node* word = words.Find(entry.key);

@@ -8,7 +8,7 @@ namespace Pack {
 
 namespace {
 
-// One value stands for both axes.
+// A single number holds for both axes.
 const Node& OnAxis(const Node& value, int axis)
 {
     if (value.kind == Node::LIST && value.items.size() != 2)

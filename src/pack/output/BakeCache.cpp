@@ -107,7 +107,7 @@ std::vector<Baked> BakeCache::Bake(const Step& step, Job& job)
         digest.AddCode(code);
     const std::string jobKey = digest.Finish();
 
-    // Under the job's own key stand the names of the other files that it read the last time.
+    // The job's own key leads to the names of the other files that it read the last time.
     const KeyLock lock(folder / (jobKey + ".lock"));
     if (const auto filesRead = Find(jobKey))
         if (const auto key = ResultKey(jobKey, *filesRead, job))

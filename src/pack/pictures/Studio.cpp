@@ -17,7 +17,7 @@ namespace {
 constexpr float HALF_VIEW = 10; // half the height that the camera sees at the origin
 constexpr float LENS_DEGREES = 20;
 const float LENS_DISTANCE = HALF_VIEW / std::tan(glm::radians(LENS_DEGREES / 2));
-const glm::vec3 TOWARDS_SUN{0.458f, 0.733f, 0.504f}; // where the character shader's own light is, seen from there
+const glm::vec3 TOWARDS_SUN{0.458f, 0.733f, 0.504f}; // the direction to the character shader's own light
 constexpr int SHADOW_MAP_SIDE = 768;
 constexpr float OUTLINE_UNIT = 0.115f * HALF_VIEW; // what the shader makes of an outline thickness of 1 at the origin
 
