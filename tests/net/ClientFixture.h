@@ -24,7 +24,7 @@
 #include <thread>
 #include <vector>
 
-// What the player would see, and what they do.
+// Stands in for the screens: notes what the player would see, and presses the buttons.
 struct TestDisplay : Tzor::Client::IClientDisplay
 {
     std::vector<Tzor::Client::ClientAlert> alerts;
@@ -99,7 +99,8 @@ protected:
         world.At(Engine::FramePhase::QUEUED_WORK)
             .Add({&Tzor::Trevane::MainThreadManager::Instance(), &Tzor::Trevane::MainThreadManager::Update});
         client.addresses = {.contentNetwork = server.Address() + "/", .defaultServer = server.Address()};
-        // The server opens no socket: everything goes over HTTP, and nobody minds.
+        // The test server opens no socket. So everything goes over HTTP, and the client must not give up for want of a
+        // socket.
         tables.SetConstant("socket_reconnect_wait_count", "1000000");
 
         Answer("/servers/android/v3.0.1.json", R"({"server":")" + server.Address() + "\"}");
@@ -126,7 +127,7 @@ protected:
         return fmt::format(R"({{"error":{{"message":"{}","statusCode":{}}}}})", message, statusCode);
     }
 
-    // The replies to this path, one after the other; the last one stays. An empty one keeps the client waiting.
+    // The replies to this path, one after the other; the last one is repeated. An empty one keeps the client waiting.
     void Answer(const std::string& path, const std::string& reply, const std::vector<std::string>& more = {})
     {
         std::lock_guard lock(mutex);
@@ -161,7 +162,7 @@ protected:
         world.Step();
     }
 
-    // False if it hasn't happened after a real minute.
+    // Runs frames until the condition holds. False if it doesn't within a real minute.
     template <class Condition> bool Await(const Condition& condition)
     {
         const auto deadline = std::chrono::steady_clock::now() + std::chrono::minutes(1);

@@ -28,7 +28,7 @@ namespace {
 class ClientManagerTest : public ClientFixture
 {
 protected:
-    // A request whose reply the test has set, and the error that its caller gets.
+    // Sends a request whose reply the test has set. Returns "reply", or the message of the error.
     std::string Ask()
     {
         std::string outcome = "none";
@@ -320,7 +320,7 @@ TEST_F(ClientManagerTest, NoticesALostSocketAndItsReturn)
     SocketIoPeer peer;
     peer.Run("global.beats = 0");
     peer.Run("server.on('request', (request, reply) => request.url.startsWith('/socket.io') || "
-             "reply.writeHead(503).end())"); // until the socket is open
+             "reply.writeHead(503).end())"); // HTTP fails, so the login waits for the socket
     peer.Run("io.on('connection', socket => socket.onAny((path, text, answer) => { beats += path == '/user/heartbeat';"
              "answer(null, path == '/user/guest' ? { result: { token: 'g' } } : " +
              LoginReply("access") + ") }))");
@@ -429,7 +429,7 @@ TEST_F(ClientManagerTest, SendsTelemetryOnlyWhenTheGameDataAsksForIt)
 {
     auto& telemetry = TelemetryManager::Instance();
     LogIn();
-    telemetry.ReportLowFramerate(12.5f, "low"); // lost, so it isn't the one of this run
+    telemetry.ReportLowFramerate(12.5f, "low"); // lost, so it doesn't count as the run's only report
     telemetry.ReportMissedCommand();
     tables.Edit([](auto& edited) { edited.telemetry.items.emplace_back(); });
     telemetry.ReportLowFramerate(12.5f, "low");

@@ -87,7 +87,7 @@ TEST_F(LoginChainTest, BacksOffWhileTheServerHasTroublesAndThenSaysSo)
     EXPECT_EQ(Seen("/user/login").size(), 3u);
     EXPECT_EQ(AccountTokens::GetAccessToken(), "old");
 
-    // The player tries again, and again it takes more than one failure.
+    // The player tries again. Two more failures bring no message.
     Answer("/user/login/token", ErrorReply(0, "busy"), {ErrorReply(0, "busy"), LoginReply("access")});
     display.Press();
     ASSERT_TRUE(Await([&] { return client.IsClientReady(); }));
@@ -289,7 +289,7 @@ TEST_F(LoginChainTest, FindsItsWayAtTheLocalServer)
         ASSERT_EQ(local.Start(), "");
         Answer("/servers/android/v3.0.1.json", R"({"server":")" + local.Address() + "\"}");
     };
-    // The player's id, or what they see of a login that has failed.
+    // Returns the player's id, or the message that a failed login shows.
     const auto logIn = [&] {
         display.alerts.clear();
         client.Connect();
@@ -322,7 +322,8 @@ TEST_F(LoginChainTest, FindsItsWayAtTheLocalServer)
     EXPECT_EQ(logIn(), "banned");
     EXPECT_EQ(logIn(), player);
 
-    // The local server forgets the player once, and is then replaced by one with another store.
+    // Once, the local server says that it doesn't know the player. Then another server takes its place, with players of
+    // its own.
     AccountTokens::DeleteAccessToken();
     local.FailNext("/user/login/guest", {.message = "unknown", .statusCode = 404, .silent = true});
     EXPECT_NE(logIn(), player);

@@ -14,7 +14,7 @@ struct ServerClockTest : testing::Test
 {
     Engine::ManualClock device;
     ServerClock clock;
-    double server = NOW; // what its clock shows, in ms
+    double server = NOW; // the time on the server's clock, in ms
 
     void Pass(double ms)
     {

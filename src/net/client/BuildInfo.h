@@ -1,5 +1,5 @@
 #pragma once
-// Which client this is, as the server and stored records know it.
+// This client's version and build number, as the server and stored records know them.
 
 namespace Tzor::Client {
 

@@ -1,6 +1,6 @@
 #pragma once
-// What the player sees of errors. Most of them let the game go on; a fatal one ends the connection and leads back to
-// the title screen, where the login starts by itself. Added to ClientManager's object; main thread only.
+// Shows errors to the player. Most of them let the game go on; a fatal one ends the connection and leads back to the
+// title screen, where the login starts by itself. Added to ClientManager's object; main thread only.
 
 #include "engine/scene/Singleton.h"
 
@@ -17,20 +17,20 @@ public:
     // while.
     void HandleFatalError(const std::string& message);
 
-    // Call this before another kind of alert that ends this connection. False if one is still on the screen, and the
-    // new one must not be shown.
+    // Call this before another kind of alert that ends this connection. False if such an alert is still on the screen:
+    // then the new one must not be shown.
     bool BeginFatalError() { return !std::exchange(fatalErrorActive, true); }
     bool IsFatalErrorActive() const { return fatalErrorActive; }
 
     // Shows an error after which the game goes on as before.
     void ShowErrorMessage(const std::string& message);
 
-    void ForceDisconnect(); // ends the login too
+    void ForceDisconnect(); // also ends the login and the tutorial
     void OnConfirmQuit();   // back to the title screen, to log in again
     void DisplayForceQuit();
 
     void ResetErrorCounter() { errorsReceived = 0; }
-    void AllowFatalErrors(); // called when a new login begins, which makes earlier errors the past
+    void AllowFatalErrors(); // for a new login: drops a delayed message, and allows the next one
 
 private:
     static constexpr int IMMEDIATE_ERRORS = 2;

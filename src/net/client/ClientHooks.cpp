@@ -62,7 +62,7 @@ void DemandUpdate()
 
 using Reaction = void (*)(ClientManager& manager);
 
-// What a status code demands, whatever else the error says.
+// The reactions to some status codes, whatever else the error says.
 const std::map<int, Reaction>& Reactions()
 {
     using namespace ClientErrorCodes;
@@ -112,7 +112,8 @@ void ClientHooks::InstallOn(Client& client)
             if (!reply.originalRequest || !reply.originalRequest->IsBackground())
                 manager.requestTimer.Stop();
         });
-    // Another player or another device has changed something. What it is comes with the reply to the acknowledgement.
+    // Another player or another device has changed something. The reply to the acknowledgement brings the changed
+    // records.
     client.On<BaseResponseWrapper>("recordsChanged", [](auto&&...) {});
 }
 
@@ -205,7 +206,7 @@ void ClientHooks::ApplyUser(const Model::User& user)
     session.user = user;
     if (!user.id || *user.id == std::exchange(session.playerId, *user.id))
         return;
-    // What another player owned mustn't be merged or compared with what comes now.
+    // Another player has logged in: the new records mustn't be merged or compared with those of the one before.
     session.stat.reset();
     session.previousStat.reset();
     Neighbour<IInventory>().ClearInventory();

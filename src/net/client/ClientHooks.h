@@ -1,7 +1,7 @@
 #pragma once
-// What runs around every request. Before each attempt it adds who asks: player, device, version. After the final
-// answer, and before the caller hears of it, it takes over what the envelope brings, or shows the error and does what
-// its status code demands. Lives as long as ClientManager.
+// The hooks around every request. Before each attempt they add headers that say who asks: player, device, version.
+// After the final answer, and before the caller hears of it, they apply the records in the reply's envelope, or show
+// the error and do what its status code demands. Lives as long as ClientManager.
 
 #include "net/requests/Answer.h"
 
@@ -20,7 +20,7 @@ public:
 
     void InstallOn(Client& client);
 
-    // Whether the status code has made this class act, so that nobody else needs to.
+    // Whether this class handles errors with that status code, so that nobody else needs to.
     static bool ActsOn(int statusCode);
 
 private:

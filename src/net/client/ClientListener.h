@@ -20,7 +20,7 @@ public:
     void OnSubSystemState(ConnectionState state);
 
 protected:
-    void OnCreate() override; // to be called by those that override it
+    void OnCreate() override; // overrides must call it
     virtual void OnConnectionStateChange(ConnectionState /*state*/) {}
 
 private:

@@ -77,7 +77,7 @@ void ClientManager::OnCreate()
 
 void ClientManager::OnQuit()
 {
-    // To be done while the player's data is still there and the server can be told.
+    // Done here, while the player's data is still there and the server can still be told.
     push.ScheduleAllLocalNotifications();
     Get<MatchSearch>().StopWaitingForMatch();
 }
@@ -258,7 +258,7 @@ void ClientManager::OnPause(bool paused)
     }
     push.ClearLocalNotification();
     Engine::Port<Engine::SocialNetwork>::Get().Activate();
-    // There may be nothing to renew: the player hasn't agreed to log in yet, or an alert leads to the next login.
+    // A long pause ends in a new login, unless there was none yet or an alert already leads to the next one.
     if (now - pauseStartTime < MAX_PAUSE_SECONDS) {
         Get<SessionService>().HeartbeatCall();
         Neighbour<IChat>().ResetChatConnection();

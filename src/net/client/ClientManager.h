@@ -49,8 +49,8 @@ public:
     // Logs in from scratch. IsClientReady says when the game can begin.
     void Connect();
 
-    // Ends the connection and any login that is under way. Nobody is logged in afterwards. If another connection is to
-    // follow, everybody is told to wait for it.
+    // Ends the connection and any login that is under way. Nobody is logged in afterwards. With `reconnect`, the
+    // listeners hear CONNECTING, since another connection follows.
     void Disconnect(bool reconnect = false);
 
     bool IsClientReady() const { return hasClientDataDownloaded; }
@@ -58,11 +58,11 @@ public:
 
     ConnectionState State() const { return state; }
     bool IsConnected() const { return state == ConnectionState::CONNECTED; }
-    void RegisterSubsystem(ClientListener& listener); // hears of each change of the state from now on
+    void RegisterSubsystem(ClientListener& listener); // the listener hears of each later change of the state
     void UnRegisterSubsystem(ClientListener& listener);
     bool AreAllSubsystemsReady() const;
 
-    // The service of this class. While there is no connection it answers Aborted.
+    // The service of class T. While there is no connection, it answers Aborted.
     template <class T> T& Get() const { return static_cast<T&>(*services.at(typeid(T))); }
 
     std::shared_ptr<Client> CurrentClient() const { return client; } // null while there is none
@@ -77,7 +77,7 @@ public:
     }
     void StoreCurrentUserStat() override { session.previousStat = session.stat; }
 
-    // For changing the player's records when the change comes in no reply's envelope.
+    // For changes to the player's records that no reply's envelope brings.
     PlayerSession& Session() { return session; }
 
     const ServerClock& ServerTime() const { return clock; }
@@ -89,9 +89,9 @@ public:
 
     void StopHeartbeat() { heartbeat.Stop(); } // until the next login
 
-    void RenewToken(); // the access token is worth nothing any more: logs in without it
+    void RenewToken(); // the access token is no longer valid: deletes it and logs in anew
 
-    // Where the file of a language is, beside the game data.
+    // The address of the file with a language's texts. It lies beside the game data.
     std::string LocalizationUrl(std::string_view language) const;
 
     // For classes that download files themselves, over the same connections.
@@ -112,7 +112,7 @@ private:
     void SetupClient(const std::string& address);
     void SetState(ConnectionState newState);
     bool IsForceCloseSocketEnabled() const;
-    void RenewConnections(); // all of them, for devices that hold on to dead ones
+    void RenewConnections(); // opens all anew, for devices that hold on to dead ones
 
     void OnConnected();
     void OnDisconnected();

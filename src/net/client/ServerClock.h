@@ -1,10 +1,10 @@
 #pragma once
-// The time by which the server's expiry times go. An answer was written after its request had been sent and before the
-// answer was read, so each one narrows down what the server's clock shows. One that comes late changes nothing; one
-// that contradicts those before it shows that a clock was set, forwards or back, and counts from then on.
+// The server's time, as far as this device knows it. The server writes each answer after the request was sent and
+// before the answer arrives, so every answer narrows down the server's time. A slow answer adds nothing. An answer that
+// contradicts the earlier ones means that a clock was set, and replaces them.
 //
-// So this time can jump. What mustn't, such as a battle, converts the moment at which it began once, and goes on by
-// Engine::Clock::RealTime(). Main thread only.
+// So this time can jump. Whatever mustn't jump follows Engine::Clock::RealTime(), as the battle's MatchClock does. Main
+// thread only.
 
 #include <cstdint>
 #include <ctime>
@@ -14,20 +14,21 @@ namespace Tzor::Client {
 class ServerClock
 {
 public:
-    // The answer to a request that was sent at this Clock::RealTime() holds this time, in ms since 1970.
+    // Takes over the time in an answer, in ms since 1970. `sentAt` is the Clock::RealTime() at which the request was
+    // sent.
     void Synchronise(double serverMs, double sentAt);
 
-    // Since 1970; since start-up before the first answer. Never ahead of the server: what has expired here has expired
-    // there.
+    // The time since 1970, or since start-up before the first answer. Never ahead of the server: what has expired here
+    // has expired there.
     double GetUTCTimeMilliseconds() const;
     double GetUTCTime() const { return GetUTCTimeMilliseconds() / 1000; }
 
-    // How far behind the server it may be: what the quickest answer took there and back.
+    // How far this time may be behind the server's: at most the quickest answer's way there and back.
     double LatencyMs() const { return latest - earliest; }
 
-    int TimesSet() const { return timesSet; } // how often answers have shown that a clock was set
+    int TimesSet() const { return timesSet; } // counts the answers that contradicted the earlier ones, and the first
 
-    // The calendar of the device's time zone.
+    // The date and time in the device's time zone.
     static std::tm GetLocalTimeByUTCTimestamp(int64_t seconds);
 
 private:

@@ -17,7 +17,7 @@ namespace {
 
 using Trevane::EncryptedPlayerPrefs;
 
-// Installations have their tokens under these keys.
+// Existing installations have stored their tokens under these keys.
 constexpr char VARNIX_ACCESS_TOKEN_KEY[] = "__access_token__";
 constexpr char VARNIX_GUEST_USER_TOKEN_KEY[] = "__guest_acount_token__";
 constexpr char VARNIX_GUEST_USER_TOKEN_BACKUP_KEY[] = "__guest_acount_token_backup__";
@@ -27,7 +27,7 @@ constexpr char NO_PLATFORM_ID[] = "G";
 
 constexpr size_t MAX_GUESTS = 8; // each of them may cost every login a request
 
-// What belongs to the device rather than to an account.
+// Belongs to the device rather than to an account.
 constexpr char STORAGE_PERMISSION_KEY[] = "StoragePermissionGranted";
 
 struct StoredTokens

@@ -23,15 +23,15 @@ struct AccountTokens
     // Reads a guest token from a file, where a line break may follow it. Empty if there is none. Any thread.
     static std::string ReadGuestToken(const std::filesystem::path& file);
 
-    // The tokens of all guests that this device has had, the first one first. A server that doesn't know one of them
-    // may only have run with another store, so the first and the newest are kept, eight in all, and each login begins
-    // with the first.
+    // The tokens of this device's guests, in the order in which a login tries them. A token that the server doesn't
+    // know is kept, since the server may be running with other data for now. At most eight are kept, the first and the
+    // newest.
     static std::vector<std::string> GetGuests();
     static void KeepGuests(const std::vector<std::string>& tokens);
-    static bool IsStandInGuest(); // the last login was that of a guest who came after a refused one
+    static bool IsStandInGuest(); // the last login was a later guest's: the server didn't know the first
 
-    // The account has been linked to one of the game platform and is no guest's any more. Keeps a copy of the guest
-    // token.
+    // To be called when the account has been linked to one of the game platform, so that it is no longer a guest's.
+    // Keeps a copy of the guest token.
     static void UpgradeUserAccount();
 
     // The player's id at the game platform, as of the last login; "G" without one.

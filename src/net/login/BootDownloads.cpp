@@ -98,7 +98,7 @@ void BootDownloads::StartFirebaseLogging() const
     if (manager.User())
         analytics.SetUserId(manager.User()->id.value_or(""));
 
-    // The very first launch isn't an event.
+    // The very first launch isn't logged as an event.
     auto& preferences = Engine::Preferences::Instance();
     if (preferences.GetInt(APP_LAUNCH_FIRST_EVENT_COUNT_KEY) != 0)
         return analytics.LogEvent(ANALYTICS_APP_LAUNCH,

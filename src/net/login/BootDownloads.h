@@ -20,7 +20,7 @@ public:
 private:
     using Step = std::function<void(Done callback)>;
 
-    // Names the step on the title screen. Does nothing once one has failed.
+    // Runs a step and names it on the title screen. Does nothing once a step has failed.
     Engine::Routine Await(const char* title, Step step);
 
     Step DownloadGamedata() const;

@@ -109,7 +109,7 @@ Engine::Routine LoginChain::ConnectToServer()
     co_await Engine::Wait::IfNot([this] { return manager.IsConnected(); });
 }
 
-// The platform's sign-in may log in by itself; whether it did, the access token tells.
+// The platform's sign-in may log in at the game server by itself. If it did, there is an access token.
 Engine::Routine LoginChain::SignIn()
 {
     Trace("AuthenticationManager.Instance.Authenticate Starting");
@@ -255,7 +255,7 @@ Engine::Routine LoginChain::AskForConsent()
     co_await given; // the login goes on without the server's agreement
 }
 
-// The store may still be starting. One that doesn't come up mustn't keep the player out.
+// Waits for the store's billing, which may still be starting. If it doesn't start, the login goes on after a while.
 Engine::Routine LoginChain::CheckIAB()
 {
     const double deadline = Engine::Clock::Instance().RealTime() + BILLING_SECONDS;

@@ -1,10 +1,10 @@
 #pragma once
-// The way from nothing to a player with all their data: finding the server, signing in at the phone's game platform,
-// logging in, consent, billing, downloads. Each step waits for the one before; a new login ends the one that runs,
-// whose late answers are lost. Lives as long as ClientManager.
+// The steps of a login, one after the other: finding the server, signing in at the phone's game platform, logging in,
+// consent, billing, downloads. A new login ends the one that is running, whose late answers are ignored. Lives as long
+// as ClientManager.
 //
-// It ends with the client's data downloaded, or with what the player sees of the error: a message that leads back to
-// the title screen, or a new login.
+// A login ends with the client's data downloaded or with an error. An error leads back to the title screen, mostly
+// after a message, and from there to a new login.
 
 #include "engine/time/Routine.h"
 #include "net/requests/Answer.h"
@@ -23,11 +23,11 @@ public:
     void Start();
     void Stop();
 
-    // Shows the error that ends a login, unless the hooks have acted on it.
+    // Shows the error that ends a login, unless ClientHooks has handled it.
     static void Fail(const ResponseError& error);
 
-    // Logs in with the account of the social network instead, on the connection that there is. Answers with an empty
-    // text once the network has agreed, with "Cancel", or with its error.
+    // Logs in with the social network's account instead, over the present connection. Answers with an empty text once
+    // the network has signed the player in, with "Cancel" if the player has declined, or with the network's error.
     void LoginWithFacebook(std::function<void(const std::string& error)> callback);
 
 private:

@@ -11,7 +11,7 @@ namespace Tzor::Client {
 struct PlayerSession
 {
     std::optional<Model::User> user; // none: nobody is logged in
-    std::string playerId;            // of the last one who was
+    std::string playerId;            // of the player who logged in last
     std::optional<Model::UserStat> stat;
     std::optional<Model::UserStat> previousStat; // as a screen has stored it, to show what changed
     std::string token;                           // of this login

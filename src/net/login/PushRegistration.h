@@ -27,7 +27,7 @@ public:
     // After a login, registers anew if the player has agreed to messages and the server has another id.
     void CheckPushRegistration();
 
-    // When the player leaves: reminds them of a chest that they could open.
+    // To be called when the player leaves the game: schedules a reminder of a chest that they could open.
     void ScheduleAllLocalNotifications();
     void ClearLocalNotification();
 

@@ -1,7 +1,7 @@
 #pragma once
-// Asks the content network for the game server of this version and platform. It always finds one: what can't be read,
-// or isn't safe to send a login token to, gives way to the next source, and the last is built in. A search ends
-// together with this object, without an answer.
+// Asks the content network for the game server of this version and platform. It always finds one: if a source can't be
+// read, or names an address that isn't safe for a login token, the next source is asked, and the last address is built
+// in. A search ends together with this object, without an answer.
 
 #include <functional>
 #include <memory>

@@ -1,5 +1,6 @@
 #pragma once
-// The player's account with the social network, and what it is good for here. Main thread only.
+// The player's account with the social network: signing in, linking it to the game's account, and the ranking of the
+// player's friends. Main thread only.
 
 #include "model/events/Leaderboard.h"
 #include "net/requests/Answer.h"

@@ -24,7 +24,8 @@ using Trevane::GameEventsManager;
 
 namespace {
 
-// The mana travels on with what the server has made of the play, and is given back if it made nothing of it.
+// Moves the mana reservation from the play that was sent to the one that the server returned. If the server returned
+// none, the player gets the mana back.
 void HandOnReservation(const Model::KrelMatchAction& sent, const Model::KrelMatchAction& taken)
 {
     const Simulation::EnergyReservation reserved = std::exchange(sent.command->reserved, nullptr);
@@ -116,7 +117,7 @@ void KrelPVPService::OnStartGame(const Model::StartGameMessage& message)
         return;
     readyTimeout.Stop();
     current.ready = true;
-    if (!IsAgainstBot()) // which has begun without waiting for the server, and goes by this device's clock
+    if (!IsAgainstBot()) // a match against the bot didn't wait for the server, and goes by this device's clock
         current.startTimestamp = message.startTimestampMs;
 }
 
@@ -132,7 +133,7 @@ void KrelPVPService::OnOpponentDisconnected(const Model::OpponentDisconnectedMes
     }
 }
 
-// An opponent who is back before the player's battle has begun has never left, as far as the player can see.
+// If the opponent is back before the player's battle begins, the player isn't told that they had left.
 void KrelPVPService::OnOpponentReconnected()
 {
     if (!IsInBattle())
@@ -234,7 +235,7 @@ void KrelPVPService::SendEmote(const std::string& emoteId)
              {.matchId = current.match->matchId, .slot = Neighbour<IBattle>().LocalSlot(), .emoteId = emoteId});
 }
 
-// Messages of the last match may still come, since its other player may be looking at the result.
+// Skips messages of an earlier match, which its other player may still send from the result screen.
 void KrelPVPService::OnMatchMessage(const Model::MatchMessage& message)
 {
     if (!IsCurrentMatch(message.matchId) && message.matchId != current.watched)
@@ -310,7 +311,7 @@ void KrelPVPService::JoinMatchRoom()
 
 void KrelPVPService::LeaveMatchRoom()
 {
-    // A revenge has been found while the battle before it was still there.
+    // The next match may be a revenge, found while the finished battle was still on the screen.
     const bool nextIsFound = current.match && current.match->matchId != room;
     if (!room.empty())
         Send(Endpoints::LEAVE_MATCH_ROOM, {{"match_id", std::exchange(room, {})}});

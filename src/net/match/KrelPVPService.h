@@ -1,6 +1,6 @@
 #pragma once
-// The player's match against another one, as the server takes part in it: the start, the plays of both sides, the
-// result. MatchSearch has found it.
+// The player's match against another player or the bot: exchanges its start, the plays of both sides and the result
+// with the server. MatchSearch finds the match first.
 //
 //     auto& matches = ClientManager::Instance().Get<KrelPVPService>();
 //     matches.SendReady(simulation.GetSerializedCommands());  // once the battle is set up
@@ -8,9 +8,9 @@
 //     matches.SendAction(command, callback);                  // the play comes back through IBattle
 //     matches.SendMatchComplete(report, callback);
 //
-// The game mode of battles calls JoinMatchRoom when it is ready and LeaveMatchRoom after it has been left. A socket
-// that was lost takes the player back into their match by itself; after a restart of the program,
-// MatchSearch::SendMatchReconnect does.
+// The battle's game mode calls JoinMatchRoom when the battle is ready, and LeaveMatchRoom after the player has left it.
+// After a lost connection, the player is back in the match as soon as the socket is; after a restart of the program,
+// MatchSearch::SendMatchReconnect leads back.
 
 #include "foundation/time/Deadline.h"
 #include "model/match/MatchAction.h"
@@ -31,7 +31,7 @@ namespace Tzor::Client {
 
 class MatchHeartBeat;
 
-// What a battle reports of its end.
+// A battle's report of how it ended.
 struct MatchReport
 {
     int result = 0; // 0 the opponent has won, 1 the player, 2 a draw
@@ -75,7 +75,7 @@ public:
     // Counts a card that the player has played, for the report.
     void UpdateUsedCards(const std::string& cardId);
 
-    // What the matches of this session have brought, until it is cleared.
+    // The results of the matches since the list was last cleared.
     const std::vector<Model::PVPMatchCompleteResponse>& GetCompletedMatchesList() const { return completedMatches; }
     void ClearCompletedMatchesList() { completedMatches.clear(); }
 
@@ -87,7 +87,7 @@ public:
     void GetLatestMatches(Answer<std::vector<std::string>> callback);    // their ids
     void GetMatchReplay(const Model::ReplayOptions& options, bool opponentTeam,
                         Answer<Model::GetMatchReplayResponse> callback);
-    // For developers who look for a difference to the server's simulation: it plays the match again.
+    // For developers who look for a difference to the server's simulation: the server plays the match again.
     void RunSim(const std::string& matchId, Answer<Model::MatchSimResult> callback);
     void GetMatchSimSnapshots(const std::string& matchId, int startAt, int endAt,
                               Answer<Model::MatchSimResult> callback);
@@ -140,7 +140,7 @@ private:
         int spectators = 0;
         CardCounts cardsUsed;
     };
-    Current current{.isTraining = true}; // before the first match, too
+    Current current{.isTraining = true}; // IsTraining is true before the first match
     Deadline readyTimeout;
 
     std::string room; // id of the match whose battle is on the screen

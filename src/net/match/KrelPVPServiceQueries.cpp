@@ -1,4 +1,4 @@
-// What KrelPVPService asks about finished and running matches, and the offer of a revenge after one.
+// The requests of KrelPVPService about finished and running matches, and the offer of a revenge after a match.
 
 #include "net/client/BuildInfo.h"
 #include "net/match/KrelPVPService.h"

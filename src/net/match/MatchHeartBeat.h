@@ -1,6 +1,6 @@
 #pragma once
-// Notices during a match against another player that the server has fallen silent. KrelPVPService starts it with the
-// battle, hands it each play that waits for its confirmation, and stops it with the match.
+// Notices when the server falls silent during a match against another player. KrelPVPService starts it with the battle,
+// hands it each play that waits for its confirmation, and stops it with the match.
 
 #include "foundation/time/Deadline.h"
 #include "net/requests/Service.h"
@@ -15,7 +15,7 @@ class MatchHeartBeat : public Service
 public:
     using Service::Service;
 
-    // IsServerSilent has changed.
+    // Broadcast when IsServerSilent changes.
     static constexpr char SERVER_SILENCE[] = "SERVER_SILENCE";
 
     // Two heartbeats in a row were lost, or a play waits for its confirmation for too long. Each change is announced by
@@ -26,11 +26,11 @@ public:
     bool HasSlowConnection() const { return heartBeatResponseTime > SLOW_CONNECTION_MS; }
     float HeartBeatResponseTime() const { return heartBeatResponseTime; } // of the server, ms
 
-    void Start(); // one heartbeat follows the other until Stop
-    void Stop();  // also forgets what was lost
+    void Start(); // sends heartbeats until Stop
+    void Stop();  // also resets IsServerSilent
     void Beat();
 
-    // Begins the wait for a play's confirmation. What this returns ends it.
+    // Begins the wait for a play's confirmation. The returned function ends it.
     std::function<void()> ExpectConfirmation();
 
 private:
@@ -39,7 +39,7 @@ private:
     void BeatLater();
     void UpdateServerSilence();
 
-    int match = 0; // counts them, so that late answers find theirs ended
+    int match = 0; // counts the matches, so that late answers of an earlier one are recognised
     Deadline nextHeartBeat;
     int missedHeartBeats = 0; // since the last one that was answered
     float heartBeatResponseTime = 0;

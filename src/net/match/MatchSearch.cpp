@@ -17,7 +17,7 @@ namespace Tzor::Client {
 
 namespace {
 
-constexpr double DIRECT_MATCH_SECONDS = 30; // without a search among all players
+constexpr double DIRECT_MATCH_SECONDS = 30; // for matches that need no search among all players
 
 // The first matches of a new player are part of the tutorial.
 bool IsTutorialMatchNext(const Model::UserStat* stat)
@@ -68,7 +68,7 @@ void MatchSearch::AnswerSearch(const Error& error, const std::optional<Model::Kr
         callback(error, found);
 }
 
-// The callback is answered through the main-thread queue, since it may begin the next search.
+// The callback is called through the main-thread queue, since it may begin the next search.
 void MatchSearch::AbortSearch()
 {
     matchTimeout.Stop();
@@ -87,7 +87,7 @@ void MatchSearch::StopWaitingForMatch()
     AbortSearch();
 }
 
-// The server would go on searching for a player who has left.
+// Cancels the request at the server, which would otherwise go on searching.
 void MatchSearch::Abandon(const Model::MatchRequestResponse& abandoned, bool isTournament)
 {
     Forget(abandoned);
@@ -146,7 +146,7 @@ void MatchSearch::SendTrainingMatchRequest(Model::MatchRequest body, MatchAnswer
 {
     Begin(std::move(callback));
     wanted.isTraining = true;
-    StartMatchTimeout("ID_ERROR_PROCESSING_REQUEST"); // nobody can cancel this wait
+    StartMatchTimeout("ID_ERROR_PROCESSING_REQUEST"); // the player can't cancel this wait
     body.latency = static_cast<float>(Latency());
     SendForReply(Endpoints::REQUEST_TRAINING_MATCH, body, AcceptanceHandler({}));
 }

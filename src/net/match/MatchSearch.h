@@ -4,8 +4,8 @@
 //     auto& search = ClientManager::Instance().Get<MatchSearch>();
 //     search.SendMatchRequest({.cards = cards, .towers = towers, .specials = abilities}, onMatch);
 //
-// There is one search at a time; a new one ends the one before. Each answers once, with the match or an error: Aborted
-// if it was given up, which the server is told as soon as it knows of the search.
+// There is one search at a time; a new one ends the one before. Each answers once, with the match or an error. A search
+// that was given up answers Aborted, and is cancelled at the server as soon as the server knows of it.
 
 #include "foundation/time/Deadline.h"
 #include "model/match/MatchFound.h"
@@ -30,11 +30,11 @@ public:
     using MatchAnswer = Answer<std::optional<Model::KrelMatchFoundResponse>>;
     using Accepted = std::function<void(const Model::MatchRequestResponse& request)>;
 
-    // The caller fills in the deck. onAccepted hears how long it may take.
+    // The caller fills in the deck. onAccepted hears how long the search may take.
     void SendMatchRequest(Model::MatchRequest body, MatchAnswer callback, Accepted onAccepted = {},
                           const std::string& tournamentId = {});
     void SendTrainingMatchRequest(Model::MatchRequest body, MatchAnswer callback);
-    // Answers Aborted if a match has been found meanwhile; it then takes place.
+    // Answers Aborted if a match has been found meanwhile; that match takes place.
     void SendMatchRequestCancel(Done callback);
 
     // A battle between two players who know each other: one creates it and hands its code to the other.
@@ -42,12 +42,13 @@ public:
                              MatchAnswer callback);
     void AcceptDirectBattleRequest(int selectedDeck, const std::string& matchCode, MatchAnswer callback);
 
-    // For a match that another service asks for. onTimeout is called in place of the callback. Hand what this returns
-    // the answer of the request: an error ends the wait.
+    // For a match that another service asks for. After a time-out, onTimeout is called in place of the callback. Pass
+    // the answer of that service's request to the returned function: an error ends the wait.
     Done WaitForMatch(double timeoutSeconds, std::function<void()> onTimeout, MatchAnswer callback);
     void StopWaitingForMatch(); // does nothing once there is a match
 
-    // The match that was running when the program ended. Nothing if there is none, also after an error.
+    // Takes the player back into the match that was running when the program ended. Answers with nothing if there is
+    // none, also after an error.
     void SendMatchReconnect(MatchAnswer callback);
 
     void Reset(); // forgets the search; to be called before each new one, and after a match
@@ -65,17 +66,17 @@ private:
     void StartMatchTimeout(const std::string& message = "ID_DIRECT_MATCH_WAIT_TIME_EXPIRED");
     void OnMatchFound(const Error& error, const std::shared_ptr<Model::KrelMatchFoundResponse>& found);
 
-    // What is searched for.
+    // The match that is searched for.
     struct Wanted
     {
-        std::optional<Model::MatchRequestResponse> request; // how the server knows the search
+        std::optional<Model::MatchRequestResponse> request; // set once the server has accepted the search
         std::string tournament;
         bool isTraining = false;
     };
     Wanted wanted;
-    int number = 0;                          // counts the searches, so that late answers find theirs ended
-    MatchAnswer onMatchFound;                // set while one goes on
-    std::set<std::string> abandonedRequests; // ids; their matches are for nobody
+    int number = 0;           // counts the searches, so that late answers of an earlier one are recognised
+    MatchAnswer onMatchFound; // set while a search goes on
+    std::set<std::string> abandonedRequests; // ids; a match found for one of them is ignored
     Deadline matchTimeout;
 };
 

@@ -59,7 +59,7 @@ void PlaysAgainstBot::ReportNextPlay()
         [this](const Error& error, const Anything&) {
             isReportingPlay = false;
             const bool isRefused = error && !error->retriable && error->statusCode != 0 &&
-                                   !ClientHooks::ActsOn(error->statusCode); // such codes aren't about the play
+                                   !ClientHooks::ActsOn(error->statusCode); // those codes aren't about the play
             if (!error || isRefused) {
                 auto others = ReadPlays();
                 others.erase(others.begin());
@@ -67,7 +67,7 @@ void PlaysAgainstBot::ReportNextPlay()
                 ReportNextPlay();
             } else if (CurrentClient()) {
                 nextReport.Start(RETRY_SECONDS, [this] { ReportNextPlay(); });
-            } else { // another login has begun, whose service goes on with this
+            } else { // another login has begun, whose service sends the rest
                 for (const auto& waiting : std::exchange(onPlaysReported, {}))
                     waiting();
             }

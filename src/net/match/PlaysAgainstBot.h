@@ -1,7 +1,7 @@
 #pragma once
-// Tells the server what is played against the bot. The plays run at once, but the server computes the result from them,
-// and leads the player back into the match after a restart. So it hears of them one by one, until it has them all;
-// those that it hasn't stay on this device, also from one login to the next.
+// Tells the server of the player's plays against the bot. They run on this device at once, but the server needs them
+// all, to compute the result and to lead the player back into the match after a restart. Plays that the server hasn't
+// got yet are stored on this device, also from one login to the next, and sent one by one.
 
 #include "foundation/time/Deadline.h"
 #include "net/requests/Service.h"
@@ -17,11 +17,11 @@ class PlaysAgainstBot : public Service
 public:
     using Service::Service;
 
-    // A play of the current match, which has run or will run whatever becomes of this. It has a number.
+    // Reports a play of the current match, whose actionID is set. The play runs whether or not the report arrives.
     void ReportPlay(const Simulation::UseCardAISystemCommand& command);
-    void ReportNextPlay(); // the next try, at once
+    void ReportNextPlay(); // sends the next one now, without waiting for the next try
 
-    // What the server can answer only once it knows all plays. Also called if the next login has taken them over.
+    // Runs the action once the server knows all plays, or once the next login has taken them over.
     void AfterReportedPlays(std::function<void()> action);
 
 private:

@@ -1,6 +1,6 @@
 #pragma once
 // Watches a running match of another player. Screens ask for it and build a battle from the answer; plays that come
-// before that battle runs are kept for it. The rest of the match's life is read from KrelPVPService: its start, the
+// before that battle runs are kept for it. Everything else about the match comes from KrelPVPService: its start, the
 // number of spectators, emotes and cheers.
 
 #include "model/match/MatchAction.h"
@@ -19,7 +19,7 @@ public:
     // The target is the nickname or id of the player to watch.
     void SpectateMatch(const std::string& target, Answer<Model::SpectateMatchResponse> callback);
 
-    // Plays that arrived before the battle ran. It adds them at its start, unless it knows them already.
+    // Plays that arrived before the battle ran. The battle adds them at its start, unless it knows them already.
     const std::vector<Model::KrelMatchAction>& MissedActions() const { return missedActions; }
 
     void SendCheer(int slot);

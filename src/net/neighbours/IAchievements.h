@@ -1,5 +1,5 @@
 #pragma once
-// What game data says of achievements, and the phone's platform, which shows them too.
+// The badges of achievements, and the phone's platform, which shows the player's progress.
 
 #include "model/player/Notification.h"
 

@@ -17,7 +17,7 @@ public:
     virtual void Connect() {} // to the chat of the player's guild
     virtual void Disconnect() {}
     virtual void ResetChatConnection() {} // forgets it without telling the server
-    virtual void OnReconnect() {}         // the socket is new
+    virtual void OnReconnect() {}         // called each time that the socket has connected
 
     virtual void UpdateMessage(const Model::ChatMessage& /*message*/, bool /*increaseCounter*/) {}
     virtual void RemoveMessageAtTimestamp(int64_t /*timestamp*/) {}
@@ -32,7 +32,7 @@ public:
     virtual void Open(const std::string& /*userId*/) {}
     virtual void Close() {}
 
-    // To the service's own analytics; does nothing while the chat is closed.
+    // Both report to the service's own analytics, and do nothing while the chat is closed.
     virtual void ReportPurchase(const Model::ProductInfo& /*product*/, const std::string& /*receipt*/) {}
     virtual void ReportGuildMessage(const Model::ChatMessage& /*sent*/) {} // a text in the guild's own chat
 };

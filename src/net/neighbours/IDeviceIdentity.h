@@ -1,5 +1,5 @@
 #pragma once
-// What requests call this device.
+// The id by which requests name this device.
 
 #include "engine/Port.h"
 #include "engine/ports/Device.h"

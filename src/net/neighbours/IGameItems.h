@@ -1,5 +1,5 @@
 #pragma once
-// What game data says of the keys in gifts and drops.
+// The types of the items in gifts and drops, by their keys.
 
 #include "model/Consumables.h"
 

@@ -19,7 +19,7 @@ public:
 
     virtual void OnClientDataDownloaded() {} // the login is over, everything is there
     virtual void EndTutorial() {}
-    virtual void StartBattle(const Model::KrelData&) {} // behind the loading screen; later back to the hub's open tab
+    virtual void StartBattle(const Model::KrelData&) {} // afterwards the hub shows the same tab as now
 
     virtual bool HasConsent() const { return false; } // given in this run, before the login
 };

@@ -32,7 +32,7 @@ class IBilling
 public:
     virtual ~IBilling() = default;
 
-    virtual void Initialize(const std::string& /*key*/) {} // with what the server sends for it
+    virtual void Initialize(const std::string& /*key*/) {} // with the key that the server sends
     virtual bool IsBillingInitialized() const { return false; }
 };
 

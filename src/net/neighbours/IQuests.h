@@ -11,7 +11,7 @@ public:
     virtual ~IQuests() = default;
 
     virtual void UpdateActiveQuest(const Model::Quest& /*quest*/, bool /*isGuild*/) {}
-    virtual void RefreshQuestProgress(bool /*isGuild*/) {} // the active quest's progress counts as shown
+    virtual void RefreshQuestProgress(bool /*isGuild*/) {} // counts the active quest's progress as seen
 };
 
 } // namespace Tzor::Client

@@ -1,5 +1,5 @@
 #pragma once
-// Where this installation came from, as the attribution service knows it. A desktop has none.
+// Where this installation came from, as the attribution service knows it. A desktop has no such service.
 
 #include "model/player/Login.h"
 

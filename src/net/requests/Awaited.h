@@ -1,12 +1,12 @@
 #pragma once
-// The answer of an asynchronous call, for a routine that waits for it. It is the callback itself:
+// The answer of an asynchronous call, for a routine that waits for it. Pass it as the callback:
 //
 //     Awaited<Error, std::string> guest;
 //     users.CreateGuestAccount(guest);
 //     const auto [error, token] = co_await guest;
 //
-// An answer that comes after the routine was stopped is lost, so that nothing late reaches whoever started anew. Main
-// thread only.
+// An answer that comes after the routine was stopped is ignored, so it can't disturb a routine that was started anew.
+// Main thread only.
 
 #include "engine/time/Routine.h"
 

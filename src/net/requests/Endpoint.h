@@ -1,6 +1,6 @@
 #pragma once
-// What the client must know to ask for one path of the game server. All of them stand in net/requests/Endpoints.h;
-// Service::Send sends them.
+// How the client asks for one path of the game server. net/requests/Endpoints.h lists all of them; Service::Send sends
+// the requests.
 
 #include <boost/json/object.hpp>
 #include <boost/json/value.hpp>
@@ -17,7 +17,7 @@ struct EndpointOptions
 {
     bool background = false; // errors are silent, and nobody waits for it
     bool forceSocket = false;
-    bool forceNonFatal = false; // not being reached is silent and final
+    bool forceNonFatal = false; // failures to reach the server are silent and not retried
     int maxAttempts = 0;        // 0: the client's usual number
     int timeoutSeconds = 0;     // of the first attempt; 0: the client's usual time
 };

@@ -11,7 +11,7 @@ namespace Tzor::Client {
 class LoadingScope
 {
 public:
-    static constexpr bool BLOCKING = true; // takes the player's input
+    static constexpr bool BLOCKING = true; // the player can't press anything meanwhile
 
     explicit LoadingScope(bool blocksInput = false) { Show(blocksInput); }
     ~LoadingScope() { Hide(); }

@@ -32,12 +32,12 @@ public:
     Service(const Service&) = delete;
     Service& operator=(const Service&) = delete;
 
-    virtual void OnStart() {}     // all services are there; the place to subscribe to pushes
+    virtual void OnStart() {}     // called once all services exist; the place to subscribe to pushes
     virtual void OnConnected() {} // each time that the socket has connected; subscriptions go on by themselves
 
 protected:
     template <class Result> using ReplyHandler = Answer<QuaxResponseWrapper<Result>>;
-    using Adjust = std::function<void(RequestBuilder& request)>; // adds what the table can't know
+    using Adjust = std::function<void(RequestBuilder& request)>; // adds what isn't in Endpoints.h
 
     // The callback gets the result alone, which is an empty one if the reply has none.
     template <class Request, class Result>
@@ -127,7 +127,7 @@ protected:
 
     // Null once the next login has begun.
     std::shared_ptr<Client> CurrentClient() const { return client.lock(); }
-    int Latency() const; // of late, ms
+    int Latency() const; // average of the latest requests, ms
 
 private:
     std::shared_ptr<RequestBuilder> Prepare(const char* path, const EndpointOptions& options) const;

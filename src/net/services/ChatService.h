@@ -1,5 +1,5 @@
 #pragma once
-// The guild's chat at the server. The chat itself keeps the messages.
+// The server's requests for the guild's chat. ChatManager keeps the messages.
 
 #include "model/guild/ChatMessage.h"
 #include "net/requests/Service.h"

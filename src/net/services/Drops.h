@@ -1,5 +1,6 @@
 #pragma once
-// What a claim or a purchase brought: replies hold currencies and the like, but cards and recipes are added here.
+// The items that a claim or a purchase brought. The reply's envelope already updates currencies and the like; cards and
+// recipes are added here.
 
 #include "model/store/Gift.h"
 #include "model/store/ProductDrop.h"

@@ -45,7 +45,7 @@ void TellScreens()
 
 } // namespace
 
-// What comes while the player is online is announced like what a fetch brings, and so is what another device claims.
+// Gifts that arrive while the player is online, or that another device claims, update the badges and screens at once.
 void GiftService::OnStart()
 {
     Listen<Model::Gift>("giftReceived", [this](const Model::Gift& gift) {

@@ -1,5 +1,5 @@
 #pragma once
-// The mailbox and the news, as they were fetched last; each has a badge until it is claimed or read.
+// The mailbox and the news, as they were fetched last. Each entry has a badge until it is claimed or read.
 
 #include "model/store/Gift.h"
 #include "net/requests/Service.h"
@@ -31,6 +31,6 @@ private:
     std::optional<Model::PVPSeasonInfo> currentSeason;
 };
 
-bool IsPvpSeasonGift(const Model::Gift& gift); // what a season has brought the player
+bool IsPvpSeasonGift(const Model::Gift& gift); // a reward for a season
 
 } // namespace Tzor::Client

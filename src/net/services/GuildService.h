@@ -83,7 +83,7 @@ private:
     std::shared_ptr<FriendlyOffer> friendlyOffer; // the player's latest; null before the first
 };
 
-// What a member, named by the reference of their row, has given this week.
+// The number of cards that a member has given this week. `refId` is that of the member's row.
 int GetWeeklyDonationsForUserRef(const Model::GuildLeaderboardResponse& members, const std::string& refId);
 
 } // namespace Tzor::Client

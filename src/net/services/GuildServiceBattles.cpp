@@ -11,7 +11,8 @@ namespace Tzor::Client {
 
 namespace {
 
-// The server closes an offer in its own time, and the match of whoever accepts at the last moment is still on the way.
+// The client waits this much longer than the offer is open, since somebody may accept at the last moment, and the match
+// takes a while to arrive.
 constexpr int LAST_ACCEPTANCE_SECONDS = 3;
 
 MatchSearch& Search()
@@ -46,7 +47,7 @@ void GuildService::FriendlyRequest(const std::string& message, int selectedDeck,
                 onTimeout();
         },
         [=](const Error& error, const std::optional<Model::KrelMatchFoundResponse>& match) {
-            // Somebody may have accepted before the server's answer gets through.
+            // There is no message yet if somebody accepts before the server's answer to the offer arrives.
             if (Model::ChatMessage* accepted = match ? offer->message.get() : nullptr) {
                 accepted->statusCounter = Model::CHALLENGE_ACCEPTED;
                 if (accepted->payload)

@@ -24,8 +24,8 @@ public:
     void SaveOptions(const Model::UserSettings& settings);
     void CompleteRateMyApp(Model::UserSettings& settings); // marks the settings at once, whatever the server says
 
-    // Completed steps of the tutorial. The first is for a step that must be on the server before the next one begins;
-    // this game sends several at once.
+    // Both report completed steps of the tutorial. The first function is for a step that must be on the server before
+    // the next one begins; this game uses the second and sends several at once.
     void CompleteFTECheckpoint(const std::string& fteId, Answer<std::optional<Model::UserSettings>> callback);
     void BatchUpdateFTE(const std::vector<std::string>& fteIds, Answer<std::optional<Model::UserSettings>> callback);
     void FTEChooseCard(const std::string& cardId, Done callback);
@@ -36,8 +36,8 @@ class UserStatService : public Service
 public:
     using Service::Service;
 
-    // Fetches the statistics now. Every reply brings them anyway, so this is only for those that can't wait for the
-    // next.
+    // Fetches the statistics now. Every reply brings them anyway, so this is only for callers that can't wait for the
+    // next reply.
     void UpdateStats(Answer<std::optional<Model::UserStat>> callback);
 };
 
@@ -60,7 +60,7 @@ public:
 
     void GetUserCards(Answer<std::optional<Model::Card>> callback);
     void GetUserDecks(Answer<std::optional<Model::Deck>> callback);
-    // Answers with the decks as the server has them then.
+    // Answers with the decks as the server then has them.
     void UpdateUserDecks(const Model::Deck& decks, Answer<std::optional<Model::Deck>> callback);
     void UpdateUserSelectedDeck(int deckIndex, Done callback);
     void LevelUpCard(const Model::UserCard& card, Answer<Model::UserCard> callback);

@@ -1,5 +1,5 @@
 #pragma once
-// The store's endpoints. Holds nothing: the catalogue and the course of a purchase are ProductsManager's.
+// The store's requests. Keeps no state: ProductsManager holds the catalogue and leads through each purchase.
 
 #include "model/store/Product.h"
 #include "model/store/Purchase.h"
@@ -28,9 +28,9 @@ public:
     void BuyPrismShopItem(const Model::PrismShopItem& item, Shop callback);
     void BuyMultiplePrismShopItems(Model::PrismShopItem item, Shop callback);
 
-    // No error once the server has granted what the ad was watched for. Errors aren't shown.
+    // Answers without an error once the server has granted the reward for a watched ad. Errors aren't shown.
     void IsTapdaqRewardsReady(const std::string& productId, Done callback);
-    void IsFyberRewardsReady(const std::string& productId, Done callback) // the same, by the other network's name
+    void IsFyberRewardsReady(const std::string& productId, Done callback) // the same, named after the other ad network
     {
         IsTapdaqRewardsReady(productId, std::move(callback));
     }

@@ -11,7 +11,7 @@ class SessionService : public Service
 public:
     using Service::Service;
 
-    // Tells the server that the player is still there. Without a player it answers at once.
+    // Tells the server that the player is still there. While nobody is logged in, it answers at once.
     void HeartbeatCall(Done callback = {});
 
     void SendAnalytics(const Model::AnalyticsEvent& event);

@@ -35,7 +35,7 @@ int HoursFromUtc()
     return static_cast<int>(ServerClock::GetLocalTimeByUTCTimestamp(now).tm_gmtoff / 3600);
 }
 
-// What every login and every new account tells of the device.
+// The facts about the device that every login and every new account sends.
 Model::User DeviceUser()
 {
     Engine::Device& device = Engine::Port<Engine::Device>::Get();

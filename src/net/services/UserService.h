@@ -20,7 +20,8 @@ public:
     // Takes over the number that a reply gives; a negative one means that the reply gives none.
     void UpdateDailyRewards(int count);
 
-    // For accounts with an address and a password: extras/net/services/PasswordAccount.h joins the two calls.
+    // For accounts with an e-mail address and a password: extras/net/services/PasswordAccount.h joins Login and
+    // Register.
     void Login(const std::string& email, const std::string& password, LoginAnswer callback);
     void Register(const std::string& email, const std::string& password, LoginAnswer callback);
     void LoginWithAccessToken(const std::string& token, LoginAnswer callback);
@@ -47,7 +48,7 @@ public:
     void SearchUser(const Model::SearchUserQuery& query, Answer<Model::SearchUserResponse> callback);
     void GetUserProfile(const std::string& nickname, Answer<Model::UserProfileResponse> callback);
     void GetUserStat(Done callback);
-    void GetPvpInfo(Done callback); // makes the server look at the season, which other replies bring anyway
+    void GetPvpInfo(Done callback); // makes the server check for a new season, as other requests do anyway
 
     void GetServerProfile(const Model::DeviceConfig& device, Answer<Model::RenderProfile> callback);
     void SetUserAttribution(const std::string& attribution);

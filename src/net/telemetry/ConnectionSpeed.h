@@ -1,5 +1,6 @@
 #pragma once
-// How quickly the server answers, for the screens that warn of it before a match. Only while the game data asks for it.
+// Whether the server answers slowly, for the screens that warn the player of it before a match. Measured only while the
+// game data asks for it.
 
 #include "engine/events/Listeners.h"
 

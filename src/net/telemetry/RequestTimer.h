@@ -1,5 +1,6 @@
 #pragma once
-// Shows that the client waits for the server once somebody has waited for long. Background requests don't count.
+// Shows the player that the client waits for the server, once a request has taken long. Background requests don't
+// count.
 
 namespace Tzor::Client {
 

@@ -33,7 +33,7 @@ public:
     static constexpr double TIMEOUT_ATTEMPT_FACTOR = 0.6;
     static constexpr int SLOW_CONNECTION_THRESHOLD = 8; // seconds
 
-    // What becomes of the socket. Set before Connect; empty ones are skipped.
+    // Called when the state of the socket changes. Set them before Connect; they may be empty.
     std::function<void()> onConnect; // also when it comes back
     std::function<void()> onDisconnect;
     std::function<void(const SocketIoError& error)> onError;
@@ -78,7 +78,7 @@ public:
         });
     }
 
-    // Calls back for each such event with its arguments as they came, the same one also when the server repeats it.
+    // Calls back for each push of this name with its arguments as they came, also for those that the server repeats.
     using Subscription = std::function<void(const SocketIoClient::Arguments& arguments)>;
     void Subscribe(const std::string& event, Subscription subscription);
 

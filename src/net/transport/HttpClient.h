@@ -1,5 +1,5 @@
 #pragma once
-// HTTP exchanges on the network thread. One serves the whole run, so that requests share their connections.
+// HTTP exchanges on the network thread. One HttpClient serves the whole run, so that requests share their connections.
 //
 // Only https is spoken, and http to this machine; certificates are verified. Every callback is called exactly once, on
 // the main thread, also for an exchange that was cancelled or whose client is gone by then.
@@ -23,13 +23,13 @@ struct HttpRequest
     std::string method = "GET"; // GET, POST, PUT or DELETE
     std::string url;
     std::vector<std::pair<std::string, std::string>> headers;
-    std::string body; // not sent with a GET
+    std::string body;             // not sent with a GET
     int connectTimeoutMs = 40000; // requests to the game server take theirs from Client.h
-    int timeoutMs = 40000; // for the whole exchange
+    int timeoutMs = 40000;        // for the whole exchange
     size_t maxBytes = 64 << 20;
 
-    // Headers go along to the new address, so a request that carries a token must not follow. A redirection to anything
-    // but https fails.
+    // Headers go along to the new address, so a request that carries a token must not follow redirections. A
+    // redirection to anything but https fails.
     bool followsRedirects = false;
 
     // Bytes received and bytes expected, 0 while unknown. On the main thread, and never after the callback.

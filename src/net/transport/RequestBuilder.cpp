@@ -13,7 +13,7 @@ namespace {
 
 using Trevane::MainThreadManager;
 
-// The server answers an id that it knows with the reply it gave before, so none may come twice. An id is a second and a
+// The server answers a known id with the reply that it gave before, so no id may be used twice. An id is a second and a
 // number; when a second's numbers are used up, the next second begins early.
 class RequestIds
 {
@@ -131,7 +131,7 @@ void RequestBuilder::Cancel()
     if (std::exchange(done, true) || !answer)
         return;
     if (const auto owner = client.lock()) {
-        // Only a GET is cancelled: what the client sends last, such as that a player leaves, should still arrive.
+        // Only a GET is cancelled: a last POST, such as the news that the player leaves, should still arrive.
         if (method == std::string_view(GET))
             owner->http.Cancel(httpId);
         owner->RequestDone(*this);

@@ -58,8 +58,8 @@ public:
     template <class T> void Get(Callback<T> callback) { Send<T>(GET, std::move(callback)); }
     template <class T> void Post(Callback<T> callback) { Send<T>(POST, std::move(callback)); }
 
-    // Answers Aborted, through the main-thread queue and past the response hooks, unless an answer has been given. What
-    // the server does is its own affair.
+    // Answers Aborted, through the main-thread queue and past the response hooks, unless an answer has been given. The
+    // server may still carry out the request.
     void Cancel();
 
     const std::string& RequestId() const { return id; } // the same for all attempts
@@ -67,7 +67,7 @@ public:
     std::string BodyStr() const { return body ? Json::ToText(*body) : ""; }
     int Attempt() const { return attempt; } // attempts started so far
     bool IsBackground() const { return background; }
-    double SentAt() const { return startTime; } // the attempt that was answered, or the last one; Clock::RealTime()
+    double SentAt() const { return startTime; } // when the last attempt was sent, by Clock::RealTime()
 
 private:
     using Reader = std::shared_ptr<BaseResponseWrapper> (*)(ResponseDeserializer::Content& content);

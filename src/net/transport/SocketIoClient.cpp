@@ -28,8 +28,8 @@ std::optional<Url> SocketUrl(const std::string& address)
     return url && url->IsTrusted() ? url : std::nullopt;
 }
 
-// One connection from its opening to its end, on the network thread: what the game needn't know of, such as the
-// handshake and the pings. Whoever drops it without closing it hears no more of it.
+// One connection from its opening to its end, on the network thread, with its handshake and pings. Once the last
+// reference to it is dropped, its listener hears no more.
 class Session : public std::enable_shared_from_this<Session>
 {
 public:
@@ -136,7 +136,7 @@ private:
         });
     }
 
-    // The game needn't wait until a silent peer has said good-bye.
+    // Reports the end at once, without waiting for a silent peer to close the connection too.
     void GiveUp(const std::string& reason)
     {
         End(reason);
@@ -163,7 +163,7 @@ private:
 
 } // namespace
 
-// The main thread's side: outlives the client while one of its callbacks runs.
+// The main thread's side of a SocketIoClient. Outlives the client while one of its callbacks runs.
 class SocketIoClient::Connection : public std::enable_shared_from_this<Connection>
 {
 public:

@@ -43,7 +43,7 @@ public:
     // Answers the server's event; empty when it asks for no answer.
     using Reply = std::function<void(Arguments arguments)>;
 
-    // Gets null if none came: time-out, an error from the server or a lost connection.
+    // Gets null if no acknowledgement came: time-out, an error from the server or a lost connection.
     using Acknowledgement = std::function<void(const Arguments* arguments)>;
 
     struct Listener

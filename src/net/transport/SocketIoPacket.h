@@ -2,7 +2,7 @@
 // The texts that travel over a Socket.IO connection, generation 2: Socket.IO packets inside Engine.IO packets, one in
 // each WebSocket text frame. Pure functions for both ends of the connection; callable on any thread.
 //
-// Parsing takes whatever a peer sent and answers nothing for what is no packet.
+// Parsing accepts any text that a peer sent, and returns nothing if it is no packet.
 
 #include "json/Fields.h"
 
@@ -76,8 +76,8 @@ struct Packet
     Json::Value data;
 };
 
-// The data of a MESSAGE. What it returns of type EVENT or ACK always holds an array, an EVENT's with a name in front.
-// Binary packets aren't packets here: nobody sends any.
+// Parses the data of a MESSAGE. The data of a returned EVENT or ACK is always an array, an EVENT's with its name in
+// front. Binary packets count as invalid, since nobody sends any.
 std::optional<Packet> ParsePacket(std::string_view text);
 
 // A whole frame, the MESSAGE around the packet included.

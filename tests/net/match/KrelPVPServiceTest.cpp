@@ -22,12 +22,12 @@ TEST_F(KrelPVPServiceTest, StartsEachMatchOnceForItsOwnReasons)
         {"startGame", "{ match_id: 'b', start_timestamp_ms: 77 }", 0, false, 50},
         {"oppDisconnected", "{ match_id: 'a' }", 0, true, 50},
         {"oppDisconnected", "{ match_id: 'b' }", 0, false, 50},
-        {"oppReconnected", "{ match_id: 'a' }", 11, true, 50}, // nobody says that the match starts
+        {"oppReconnected", "{ match_id: 'a' }", 11, true, 50}, // started by the time-out
         {"oppReconnected", "{ match_id: 'a' }", 9, false, 50},
     };
     peer.Run("answers['/match/ready'] = { start_timestamp_ms: 50 }");
     for (const Case& each : cases) {
-        EnterMatch("a"); // the ready timer of the match before runs on
+        EnterMatch("a"); // the ready timer of the match before is still running
         Matches().SendReady({});
         EXPECT_EQ(Asked("/match/ready"), R"([{"match_id":"a"}])");
         EXPECT_FALSE(Matches().Ready());
@@ -143,7 +143,8 @@ TEST_F(KrelPVPServiceTest, TellsWhenTheServerFallsSilentAndWhenItAnswersAgain)
     EXPECT_EQ(beat(), "answers ");
     EXPECT_EQ(heartBeat.MissedHeartBeats(), 0);
 
-    // The heart beats, but a play hangs. After five seconds the client looks for it in the server's list of plays.
+    // Heartbeats are answered, but a play isn't. After five seconds the client looks for it in the server's list of
+    // plays.
     pause("/match/act");
     Matches().SendAction({{.slot = 1}, "card", 3, 100, 30}, {});
     Settle();
@@ -154,7 +155,7 @@ TEST_F(KrelPVPServiceTest, TellsWhenTheServerFallsSilentAndWhenItAnswersAgain)
     Elapse(2);
     EXPECT_TRUE(Await([&] { return outcomes == "silent answers "; })) << outcomes;
 
-    // What is lost after the end is no sign of anything.
+    // After the match, a lost heartbeat doesn't count.
     pause("/match/heartbeat");
     beat();
     Matches().SendMatchComplete({}, {});
@@ -182,7 +183,7 @@ TEST_F(KrelPVPServiceTest, TellsItsPlaysAgainstTheBotUntilTheServerHasThemAndThe
         play.actionID = number;
         client.Get<PlaysAgainstBot>().ReportPlay(play);
     };
-    const auto told = [&] { // the numbers of the plays, and the results
+    const auto told = [&] { // the numbers of reported plays, and the paths of other requests
         const auto all = peer.Evaluate("asked.filter((each) => each[0].startsWith('/match/'))"
                                        ".map((each) => each[1]?.command?.action_id ?? each[0]).join(' ')");
         peer.Run("asked = []");
@@ -207,8 +208,8 @@ TEST_F(KrelPVPServiceTest, TellsItsPlaysAgainstTheBotUntilTheServerHasThemAndThe
     EXPECT_TRUE(Await([&] { return peer.Evaluate("asked.some((each) => each[0] === '/match/complete')").as_bool(); }));
     EXPECT_EQ(told(), "2 3 /match/complete");
 
-    // What the last service hasn't been able to tell, its successor does before it asks for the running match. Only a
-    // play that the server refuses is dropped.
+    // The next login's service reports the plays that the last one couldn't, and only then asks for the running match.
+    // Only a play that the server refuses is dropped.
     for (const auto& [error, expected] : {std::pair("retriable: true, statusCode: 503", "4 /match/reconnect"),
                                           {"statusCode: 400", "/match/reconnect"}}) {
         Search().SendMatchRequest({}, Note("search"));
@@ -225,7 +226,7 @@ TEST_F(KrelPVPServiceTest, TellsItsPlaysAgainstTheBotUntilTheServerHasThemAndThe
         EXPECT_EQ(told(), expected) << error;
     }
 
-    // An expired login says nothing of the play, but ends the connection.
+    // The error of an expired login isn't about the play, which is kept. It ends the connection.
     Search().SendMatchRequest({}, Note("search"));
     Push("matchFound", "{ match_id: 'c', match_async: true, playerData: {} }");
     peer.Run("answers['/match/act'] = { error: { message: 'expired', statusCode: 420 } }");
@@ -344,7 +345,7 @@ TEST_F(KrelPVPServiceTest, PassesOnWhatTheRoomSays)
     EXPECT_EQ(listener.heard, "angry own cry other cheer 1 ");
     EXPECT_EQ(Matches().Spectators(), 9);
 
-    // The opponent may still look at the result while this player sees a replay.
+    // The opponent may still send emotes from the result screen while this player watches a replay.
     Matches().JoinMatchRoom();
     Matches().LeaveMatchRoom();
     Push("/match/message", "{ match_id: 'a', type: 1, slot: 0, emote_id: 'late' }");

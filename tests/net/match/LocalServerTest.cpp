@@ -84,7 +84,7 @@ protected:
         return play;
     }
 
-    // Both play whatever they have in hand, which only the server knows here.
+    // Tries all cards of the deck, since only the server knows which ones are in hand.
     std::string PlayCard(int spawnTick)
     {
         std::string outcome;
@@ -190,7 +190,7 @@ TEST_F(MatchAtServer, IsSearchedForAcrossALostSocketAndUntilItIsCancelled)
         EXPECT_TRUE(Await([&] { return isAccepted; }));
     };
 
-    // Given up before the server knows of it, and begun anew.
+    // The first search is given up before the server knows of it; another begins.
     Search().SendMatchRequest(Deck(), [](const Error& error, const auto&) { EXPECT_TRUE(error); });
     Search().SendMatchRequestCancel([](const Error& error) { EXPECT_FALSE(error); });
     search();
@@ -292,7 +292,7 @@ TEST_F(MatchAtServer, LosesNoRequestOnABadLineAndCarriesOutNoneTwice)
             failures += error.has_value();
         });
     const auto isAnswered = [](int count) { return count > 0; };
-    // Requests wait for lost answers by the client's clock, which runs ahead.
+    // Requests time out by the client's clock, which runs fast here.
     for (int frame = 0; frame < 20'000 && !std::ranges::all_of(answers, isAnswered); ++frame) {
         Frame(0.02);
         std::this_thread::sleep_for(std::chrono::microseconds(500));

@@ -126,7 +126,7 @@ TEST_F(MatchSearchTest, FailsOnce)
 
 TEST_F(MatchSearchTest, ForAFriendEndsWithTheFirstOfAnswerRefusalAndTime)
 {
-    // Refused: the time that runs on reports nothing more.
+    // After a refusal, the time-out reports nothing more.
     peer.Run("answers['/match/direct/accept'] = { error: { message: 'no such code', silent: true } }");
     Search().AcceptDirectBattleRequest(2, "code", Note("refused"));
     EXPECT_EQ(Asked("/match/direct/accept"), R"([{"match_code":"code","selected_deck":2,"lat":0,"sim_version":0}])");
@@ -134,7 +134,7 @@ TEST_F(MatchSearchTest, ForAFriendEndsWithTheFirstOfAnswerRefusalAndTime)
     EXPECT_EQ(TakeOutcomes(), "refused failed: no such code\n");
     EXPECT_TRUE(display.alerts.empty() && display.callouts.empty());
 
-    // Nobody comes.
+    // Nobody accepts in time.
     peer.Run("answers['/match/direct/request'] = { match_code: 'code' }");
     Search().DirectBattleRequest(
         2, [&](const std::string& code) { outcomes += code + "\n"; }, Note("own"));

@@ -1,6 +1,6 @@
 #pragma once
-// A client that has found its game server, which is the socket.io package and answers as a test tells it. The login
-// stands still at its first step.
+// A client that is connected to its game server. The server is the socket.io package and answers as a test tells it.
+// The login waits at its first step, the sign-in.
 
 #include "../ClientFixture.h"
 #include "../transport/SocketIoPeer.h"
@@ -16,7 +16,7 @@
 
 #include <string>
 
-// Takes every play that it doesn't know yet.
+// Accepts every play.
 struct TestBattle : Tzor::Client::IBattle
 {
     bool IsRunning() const override { return isRunning; }
@@ -54,7 +54,8 @@ protected:
     void SetUp() override
     {
         frameSeconds = 0; // time passes only when a test says so
-        // A path that isn't in `answers` is answered without a result, one that is in `held` not at all.
+        // A request to a path that isn't in `answers` is answered without a result. One to a path in `held` waits until
+        // the test answers it.
         peer.Run("globalThis.answers = {}; globalThis.held = {}; globalThis.asked = [];"
                  "io.on('connection', (s) => s.onAny((path, text, ack) => {"
                  "  asked.push([path, JSON.parse(text).body]);"
@@ -111,7 +112,7 @@ protected:
         Settle();
     }
 
-    // What has been asked at this path since the last time.
+    // The bodies of the requests to this path since the last call.
     std::string Asked(const std::string& path)
     {
         Settle();
@@ -125,7 +126,7 @@ protected:
     Tzor::Client::MatchSearch& Search() { return client.Get<Tzor::Client::MatchSearch>(); }
     Tzor::Client::SpectateService& Spectating() { return client.Get<Tzor::Client::SpectateService>(); }
 
-    // Notes what a search has come to.
+    // Notes the outcome of a search.
     Tzor::Client::MatchSearch::MatchAnswer Note(const std::string& name)
     {
         return [=, this](const auto& error, const auto& match) {

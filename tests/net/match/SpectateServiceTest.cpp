@@ -15,7 +15,7 @@ TEST_F(SpectateServiceTest, KeepsEveryPlayUntilTheBattleRuns)
     };
     const std::string action = "/spectate/match-action";
 
-    // One play overtakes the answer, one is of the match watched before.
+    // Two plays arrive before the answer: one of the match watched before, and one of this match.
     peer.Run("held['/match/spectate'] = []; globalThis.command = { card_id: 'card' }");
     std::string watched;
     Spectating().SpectateMatch("friend", [&](const Error&, const auto& match) { watched = match.match->matchId; });

@@ -1,5 +1,5 @@
 #pragma once
-// A client whose player logs in by one way or another.
+// A client for tests of the ways to log in.
 
 #include "../ClientFixture.h"
 #include "net/services/UserService.h"

@@ -178,7 +178,7 @@ TEST_F(Requests, CancelledOnesAnswerAbortedAtOnceAndAreNotSentAgain)
     int hooks = 0;
     client->Middleware().AfterResponse([&](auto&&...) { ++hooks; });
 
-    // One waits for its retry, one for an answer that never comes, one hasn't been sent.
+    // One request waits for its retry, one for an answer that never comes, one hasn't been sent.
     answer = [](int) { return TestServer::Text("", 500); };
     Send(*client->At("/retry"));
     ASSERT_TRUE(WaitFor([&] { return Seen().size() == 1; }));
@@ -235,7 +235,7 @@ TEST_F(Requests, KeepThreeLatencySamples)
     EXPECT_EQ(client->GetLastLatency(), 0);
     for (const double total : {900, 120, 80, 111})
         client->AddResponseTime(total, 10);
-    EXPECT_EQ(client->GetAverageLatency(), 93); // of 93.67
+    EXPECT_EQ(client->GetAverageLatency(), 93); // 93.67, rounded down
     EXPECT_EQ(client->GetLastLatency(), 101);
 }
 
@@ -293,7 +293,7 @@ TEST_F(Pushes, FindTheirSubscribersOnEveryNewSocket)
 {
     peer.Run("socket.emit('matchFound', null, { payload: { name: 'first' } })");
     ASSERT_TRUE(WaitFor([&] { return heard.size() == 1; }));
-    peer.Run("frames.terminate()"); // comes back by itself
+    peer.Run("frames.terminate()"); // the socket opens again by itself
     ASSERT_TRUE(WaitFor([&] { return connections == 2; }));
     peer.Run("socket.emit('matchFound', null, { payload: { name: 'second' } })");
     ASSERT_TRUE(WaitFor([&] { return heard.size() == 2; }));

@@ -64,7 +64,7 @@ TEST_F(Http, ExchangesMethodsHeadersAndBodies)
         EXPECT_EQ(Fetch({.method = method, .url = server.Address() + "/missing", .body = "{}"}).response.body,
                   std::string(method) + " /missing [] [{}]");
 
-    // A redirection is an answer like others, or refused when it leads to http.
+    // A redirection is an answer like others. If it is to be followed but leads to http, the request fails.
     EXPECT_EQ(Fetch({.url = server.Address() + "/moved"}).response.statusCode, 302);
     EXPECT_EQ(Fetch({.url = server.Address() + "/moved", .followsRedirects = true}).state, HttpState::ERROR);
 }
@@ -137,8 +137,8 @@ TEST_F(Http, EndsByTimeOutOrWhenCancelled)
     EXPECT_EQ(Fetch({.url = server.Address() + "/after"}).state, HttpState::FINISHED);
 }
 
-// The server's certificate is its own, which only a client that was given it accepts. libcurl then closes the socket
-// and opens another within one call, and the system gives that the same number.
+// When a kept connection is cut, libcurl closes its socket and opens another within one call, and the system gives the
+// new one the same number.
 TEST_F(Http, TriesAgainAtOnceWhenAKeptConnectionIsCut)
 {
     std::atomic<int> requests = 0;
@@ -152,6 +152,7 @@ TEST_F(Http, TriesAgainAtOnceWhenAKeptConnectionIsCut)
     EXPECT_EQ(requests, 7);
 }
 
+// The test server has signed its certificate itself, so only a client that was given it accepts the server.
 TEST(Tls, AcceptsOnlyTrustedServers)
 {
     TestServer server({.answer = [](const auto&) { return TestServer::Text("secret"); },

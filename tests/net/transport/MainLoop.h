@@ -6,7 +6,7 @@
 #include <chrono>
 #include <thread>
 
-// False if it hasn't happened after a minute.
+// False if the condition doesn't hold within a minute.
 template <class Condition> bool WaitFor(Condition condition)
 {
     const auto deadline = std::chrono::steady_clock::now() + std::chrono::minutes(1);
@@ -19,7 +19,7 @@ template <class Condition> bool WaitFor(Condition condition)
     return true;
 }
 
-// Gives something that must not happen the time in which it could.
+// For checks that something doesn't happen: gives it the time in which it could.
 inline void RunFor(std::chrono::milliseconds time)
 {
     const auto end = std::chrono::steady_clock::now() + time;

@@ -154,7 +154,7 @@ TEST_F(SocketIo, EndsCleanly)
     ASSERT_TRUE(WaitFor([&] { return answers == 1; }));
     EXPECT_EQ(peer.Read(), "client namespace disconnect");
 
-    // A client that is destroyed while it waits logs nothing, but answers whoever has asked.
+    // A client that is destroyed while it waits logs nothing, but the callbacks of its requests are called.
     Connect(peer.Address());
     ASSERT_TRUE(WaitFor([&] { return client->IsOpen(); }));
     client->Emit("unanswered", {}, 5000, [&](const Arguments* values) { answers += values ? 100 : 1; });
@@ -197,7 +197,7 @@ TEST_F(SocketIo, WaitsForAnswersByTheGamesClock)
 
     int answers = 0;
     client->Emit("late", {}, 40'000, [&](const Arguments* values) { answers += values ? 100 : 1; });
-    EXPECT_EQ(Ask("echo", {1}), "[1]"); // so the other has arrived, too
+    EXPECT_EQ(Ask("echo", {1}), "[1]"); // so "late" has arrived, too
     clock.Advance(39);
     RunFor(std::chrono::milliseconds(30));
     EXPECT_EQ(answers, 0);

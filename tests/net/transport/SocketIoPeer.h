@@ -1,6 +1,6 @@
 #pragma once
-// The socket.io package in a process of its own (tests/net/socketio/peer.js). It is told what to do in its own
-// language.
+// The socket.io package in a process of its own (tests/net/socketio/peer.js). Tests control it by statements in
+// JavaScript.
 
 #include "support/Folders.h"
 #include "json/Json.h"
