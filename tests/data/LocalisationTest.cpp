@@ -217,7 +217,7 @@ TEST_F(LocalisationTest, ChoosesASupportedLocale)
     }
     manager.Initialize();
     EXPECT_EQ(manager.Locale(), "de");
-    EXPECT_EQ(manager.Localize("ID_OFFLINE"), "offline"); // there is no such text in German
+    EXPECT_EQ(manager.Localize("ID_OFFLINE"), "offline"); // there are no offline texts in German
     EXPECT_EQ(manager.Localize("ID_A"), "ID_A");
 }
 

@@ -33,7 +33,8 @@ TEST(PerksManager, TheLatestDiscountHolds)
         EXPECT_EQ(manager.GetUserCardDiscount(level), discount) << level;
 }
 
-// A server that has got newer data sends its players back to the title, and the same run goes on with it.
+// When the server gets newer data, players go back to the title screen, and the same run of the program loads that
+// data.
 TEST(PerksManager, FollowsNewerGameData)
 {
     using namespace Tzor::Client::Gamedata;

@@ -1,6 +1,7 @@
 #pragma once
-// The older kind of timed events. Their matches and ranking are asked for through EventService. Not the event bus of
-// battles, Krel::EventManager. Made once at start-up, after ClientManager; main thread only.
+// Timed events of an older kind than live events. EventService asks the server for their matches and ranking. Not to be
+// confused with the battle's event bus, Krel::EventManager. Made once at start-up, after ClientManager; main thread
+// only.
 
 #include "engine/SingleInstance.h"
 #include "engine/scene/Handle.h"

@@ -11,7 +11,7 @@
 
 namespace Tzor::Client::Model {
 
-// Only chests, hard and soft currency collect stamps; the other sections never have anything.
+// Only chests, hard and soft currency collect stamps; in all other sections there is never a stamp or a reward.
 bool CollectsStamps(const StampEvent& event, Section section);
 bool HasUnclaimedReward(const UserStampEvent& event, Section section);
 bool HasUnclaimedRewards(const UserStampEvent& event);

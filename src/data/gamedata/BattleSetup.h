@@ -1,5 +1,5 @@
 #pragma once
-// With which levels of cards and against which bots battles are played.
+// The levels of cards in each battle mode, and the bots that players meet.
 
 #include "model/gamedata/GamedataWrapper.h"
 
@@ -11,8 +11,8 @@ int GetCardLevelForBattleMode(const GamedataWrapper& gamedata, int rarity, DataB
 // True for all modes but ranked battles, friendly battles and the tutorial's.
 bool IsTournamentMode(DataBattleMode mode);
 
-// The bot that plays against somebody with so many wins: the first finds that of their next tutorial battle, the second
-// the one for practice.
+// The bot for a player with this many wins. The first function finds the bot of their next tutorial battle, the second
+// that of battles after the tutorial.
 const BotBehaviourData* GetCurrentFteBot(const GamedataWrapper& gamedata, int totalWins);
 const BotBehaviourData* GetCurrentBotByWins(const GamedataWrapper& gamedata, int totalWins);
 

@@ -20,7 +20,7 @@ bool IsCardMaxLevel(const GamedataWrapper& gamedata, int level, int rarity);
 // Whether a player has as many copies of a card as they may keep: all that they will ever need, and some more.
 bool IsMaxStack(const GamedataWrapper& gamedata, int level, int amount, int rarity);
 
-// The experience that upgrading a card to this level gives; 0 for any other rarity.
+// The experience that upgrading a card to this level gives; 0 for an unknown rarity.
 int GetXpReward(const GamedataWrapper& gamedata, int level, int rarity);
 
 } // namespace Tzor::Client::Gamedata

@@ -1,5 +1,5 @@
 #pragma once
-// Which cards there are, and how the units of a card stand.
+// Which cards there are, and how the units of a card are placed.
 
 #include "model/gamedata/GamedataWrapper.h"
 #include "simulation/maths/IntVector2.h"
@@ -16,10 +16,10 @@ enum class AvailableType
 
 AvailableType GetAvailableType(const CardModel& card);
 
-// Whether it is one of the cards that fill a deck: no tower, no ability, and nothing that only other cards bring forth.
+// Whether the card can fill a deck. Towers, abilities and cards that only other cards bring into play can't.
 bool IsDeckCard(const CardModel& card);
 
-// All in the order of the table.
+// The ids of all cards, in the order of the table.
 std::vector<std::string> GetCardKeys(const GamedataWrapper& gamedata);
 std::vector<std::string> GetAvailableCardKeys(const GamedataWrapper& gamedata); // only those without a release hour
 

@@ -39,7 +39,7 @@ namespace Tzor::Client::Consumables {
 // Finds the item with this key, or else the card with this id.
 std::optional<Gamedata::Consumable> FindItemByKey(const Gamedata::GamedataWrapper& gamedata, std::string_view key);
 
-// Those of the rewards that are items, each in its amount; others are left out.
+// The rewards that are items, with their amounts; others are left out.
 std::vector<Gamedata::Consumable>
 GetRewardConsumables(const Gamedata::GamedataWrapper& gamedata,
                      const std::vector<Gamedata::GamedataKeyValueStringInteger>& rewards);

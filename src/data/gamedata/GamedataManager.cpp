@@ -17,7 +17,7 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
 
-// What the worker finds out about a document.
+// The result of checking a document, which the worker thread does.
 struct Checked
 {
     std::shared_ptr<const GamedataWrapper> root;

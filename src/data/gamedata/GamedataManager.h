@@ -2,8 +2,8 @@
 // Gets the game data that the server plays with, from the device or from the content network, and hands it to
 // everybody. Made once at start-up, after ClientManager; main thread only.
 //
-// The root and its version change together, and only for a document that was checked and read whole. Readers
-// keep the old one as long as they hold it.
+// The game data and its version change together, and only for a document that was checked and read whole. Old game data
+// lives on as long as somebody holds it.
 
 #include "data/CachedDownload.h"
 #include "engine/scene/Handle.h"
@@ -22,10 +22,10 @@ class GamedataManager : public Engine::Tracked,
                         public Tzor::Client::IGameItems
 {
 public:
-    // The game event by which others hear that there is game data, or newer one.
+    // The game event that says that there is new game data.
     static constexpr char LOADED[] = "GAMEDATA_LOADED";
 
-    // The downloads live at least as long.
+    // The downloads must outlive this object.
     explicit GamedataManager(CachedDownload& downloads);
     ~GamedataManager() override;
     GamedataManager(const GamedataManager&) = delete;
@@ -34,7 +34,8 @@ public:
     bool Initialized() const override { return initialized; } // false while a load runs, and after one that failed
     std::string Version() const override { return version; }
 
-    // Answers once the data can be used: with an error if it can't be had. The same version again answers at once.
+    // Answers once the data can be used, or with an error if it can't be had. For the version that is already in use,
+    // it answers at once.
     void DownloadAndParse(const Tzor::Client::ResponseGameData& descriptor, Tzor::Client::Done callback) override;
 
     Tzor::Client::Consumables::Types TypeOf(const std::string& key) const override;

@@ -10,7 +10,7 @@ namespace Tzor::Client::Gamedata {
 
 namespace {
 
-// The ids of the stickers, each followed by a ';'.
+// The preference that holds the stickers' ids, separated by ';'.
 constexpr std::string_view RECENT_STICKERS = "quib_cached_recent_stickers";
 constexpr size_t OLDER_STICKERS = 10;
 

@@ -19,10 +19,10 @@ int GetCurrencyRewardForRarity(const GamedataWrapper& gamedata, int rarity);
 inline constexpr int PLAYER_ROOM = 1;
 inline constexpr int GUILD_ROOM = 2;
 
-// The id of a private room is different for each player.
+// The id of a PLAYER_ROOM is different for each player.
 std::string GetRoomId(const ChatRoomsData& room, std::string_view userId);
 const ChatRoomsData* FindRoom(const GamedataWrapper& gamedata, std::string_view roomId, std::string_view userId);
-// GUILD_ROOM finds the pattern for guild rooms, which callers copy before they change it.
+// For GUILD_ROOM, it finds the pattern for guild rooms. Callers copy the pattern and fill in their guild.
 const ChatRoomsData* FindRoomByType(const GamedataWrapper& gamedata, int type);
 bool IsModerator(const ChatRoomsData& room, std::string_view userId); // ids are compared whole: u1 isn't u12
 
@@ -31,7 +31,7 @@ using StickerPacks = Json::OrderedMap<std::string, std::vector<const ChatSticker
 StickerPacks GetStickerPacks(const GamedataWrapper& gamedata);
 std::vector<std::string> GetAllStickers(const GamedataWrapper& gamedata, std::string_view pack);
 
-// The stickers last used on this device, newest first. Main thread only.
+// The stickers used lately on this device, newest first. One that is used again keeps its place. Main thread only.
 std::vector<std::string> GetRecentStickers();
 void AddStickerToRecent(std::string_view id);
 

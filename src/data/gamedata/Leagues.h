@@ -1,5 +1,5 @@
 #pragma once
-// Where trophies put a player, and what leagues, tiers and events hold.
+// The league and tier that trophies lead to, and the contents of leagues, tiers and events.
 
 #include "model/gamedata/GamedataWrapper.h"
 
@@ -17,7 +17,7 @@ std::string GetRandomLevelID(const GamedataWrapper& gamedata);
 const PvpLeagueData* GetLeagueByIndex(const GamedataWrapper& gamedata, int number);
 std::string GetNameForLeagueNumber(const GamedataWrapper& gamedata, int number); // the id of its text, or empty
 int GetLastLeagueIndex(const GamedataWrapper& gamedata);
-// Whoever has fewer trophies than the first league asks for is in the last one. Null only if there are no leagues.
+// Trophies below the first league's threshold give the last league. Null only if there are no leagues.
 const PvpLeagueData* GetLeagueByTrophies(const GamedataWrapper& gamedata, int trophies);
 
 // Null for trophies below the first tier.
@@ -25,7 +25,8 @@ const SeasonTiersData* GetTierByTrophies(const GamedataWrapper& gamedata, int tr
 // Tiers are numbered on from the last league. An unknown tier counts as the first.
 int GetLeagueIndexForTierId(const GamedataWrapper& gamedata, std::string_view tierId);
 
-// The trophies with which a player of this tier and level begins the next season; below 1 they keep their own.
+// The trophies with which a player of this tier and level begins the next season. If it is below 1, they keep the
+// trophies that they have.
 int GetSeasonResetValue(const GamedataWrapper& gamedata, const SeasonTiersData& tier, int level);
 
 // The league of the signed-in player; null before the login.

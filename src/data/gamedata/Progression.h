@@ -1,5 +1,5 @@
 #pragma once
-// How far players are, what has opened for them, and what levels, achievements and days pay.
+// The player's experience, the features that it unlocks, and the rewards of levels, achievements and daily logins.
 
 #include "data/gamedata/Tables.h"
 #include "model/gamedata/GamedataWrapper.h"
@@ -17,7 +17,7 @@ template <class T> float CompletedLevelPercentage(const BaseGameData<T, int>& ex
 
 int GetRequiredXpForLevel(const GamedataWrapper& gamedata, int nextLevel);
 
-// What reaching this level gives. Rewards that are neither an item nor a card are left out.
+// The rewards for reaching this level. Those that are neither an item nor a card are left out.
 std::vector<Model::ProductDrop> GetLevelDrops(const GamedataWrapper& gamedata, const PlayerExperienceData& level);
 
 // A feature without a row is never locked, and no feature is while the tutorial is disabled.
@@ -30,7 +30,7 @@ int GetUnlockLeague(const GamedataWrapper& gamedata, std::string_view feature);
 // The achievements that are earned once, without the quests.
 std::vector<const AchievementData*> GetAchievements(const GamedataWrapper& gamedata);
 
-// What the login on this day gives. Chests differ by the player's league. Nothing if the item doesn't exist.
+// The reward for the login on this day. Chests differ by the player's league. Nothing if the item doesn't exist.
 std::optional<Model::ProductDrop> GetRewardDrop(const GamedataWrapper& gamedata, const DailyLoginRewardsData& day,
                                                 int league);
 

@@ -1,7 +1,7 @@
 #pragma once
 // Makes the tables of the game data ready for FindByPK (model/gamedata/BaseGameData.h), and finds rows in other ways.
 //
-// What is found lies in the table. Whoever keeps a row for longer than the call takes it through Keep
+// The found rows lie in the table. To hold one for longer than the current call, take it through Keep
 // (data/gamedata/Gamedata.h).
 
 #include "foundation/text/ParseValue.h"
@@ -69,7 +69,7 @@ template <class T, class TKey> int GetMaxLevel(const BaseGameData<T, TKey>& tabl
     return highest;
 }
 
-// Amounts are texts in the tables. What is no number counts as 0.
+// Amounts are texts in the tables. A text that is no number counts as 0.
 int GetValue(const GamedataKeyValueStringInteger& pair);
 float GetValue(const GamedataKeyValueStringFloat& pair);
 

@@ -1,5 +1,5 @@
 #pragma once
-// What guild screens ask about chat messages: donations to a card request, and how long ago something was.
+// Donations to the card requests in the guild's chat, and how long ago a message was sent.
 
 #include "model/guild/ChatMessage.h"
 

@@ -20,7 +20,7 @@ public:
 
     void Take(const Guild* fetched); // null: the player has no guild
 
-    std::optional<Tzor::Client::Model::Achievement> quest; // what the members work at, as fetched with the guild
+    std::optional<Tzor::Client::Model::Achievement> quest; // the guild's quest, as fetched with the guild
 
 private:
     std::shared_ptr<Guild> guild;

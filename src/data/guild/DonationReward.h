@@ -1,5 +1,5 @@
 #pragma once
-// What a member gets for giving a card away. The server and the screens count it alike.
+// The reward for donating a card. The server and the screens both compute it here.
 
 namespace Tzor::Client::Gamedata {
 

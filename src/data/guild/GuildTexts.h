@@ -1,5 +1,5 @@
 #pragma once
-// What screens call guilds' regions and members' ranks, in the player's language.
+// The names of guilds' regions and members' ranks, in the player's language.
 
 #include "model/guild/Guild.h"
 #include "model/player/UserStat.h"

@@ -1,7 +1,7 @@
 #pragma once
-// What each level of a guild adds to the one before. The shared instance is made at its first use and lives for the
-// whole run; it reads the table again once there is newer game data, so its records are valid until then. Main thread
-// only.
+// The perks that each level of a guild adds to those of the level before. The shared instance is made at its first use
+// and lives for the whole run; it reads the table again once there is newer game data, so its records are valid until
+// then. Main thread only.
 
 #include "model/gamedata/Guild.h"
 
@@ -25,7 +25,8 @@ public:
         std::string text; // in the player's language
     };
 
-    // What one level adds. What hasn't risen with it is 0 or isn't listed. Shares are fractions: 0.1 is 10%.
+    // The perks that one level adds. Those that haven't risen with it are 0 or not listed. Shares are fractions: 0.1 is
+    // 10%.
     struct GuildPerks
     {
         int level = 0;

@@ -50,7 +50,7 @@ public:
     // For the time before the login: chooses this language, or else the device's, and loads its offline texts.
     void Initialize(std::string_view language = {});
 
-    std::string Locale() const override { return locale; } // one of SUPPORTED, unless SetLanguage was told otherwise
+    std::string Locale() const override { return locale; } // one of SUPPORTED, unless SetLanguage got another one
     std::string GetCountryCode() const override { return device.country; }
     bool Initialized() const override;
 
@@ -58,7 +58,7 @@ public:
     // Trevane::Localize with arguments fills it in.
     std::string Localize(std::string_view text) const override;
 
-    // Takes the language of "pt-BR" or "PT_br" if it is supported, else English.
+    // Takes a locale such as "pt-BR" or "PT_br", and uses its language if that is supported, else English.
     void SetLocale(std::string_view newLocale);
 
     // Loads the texts of the locale; English ones if the server doesn't list it or has no good file for it. Calls back
@@ -68,7 +68,8 @@ public:
     // Changes the language. "debug" or nothing shows the ids themselves.
     void SetLanguage(std::string language, Callback callback);
 
-    // Loads the language's own font, if one is installed, and calls back. The screens say how.
+    // Loads the language's own font, if there is one, and calls back. The screens' code sets `loadAssets`; without it,
+    // there is nothing to load.
     static inline void (*loadAssets)(std::string_view fontId, std::function<void()> callback) = nullptr;
     void LoadLocAssets(std::string_view fontId, std::function<void()> callback);
 
@@ -88,7 +89,7 @@ private:
     const Download download;
     std::string locale = "en";
     std::shared_ptr<const Texts> texts;                        // from the game data or from a language file
-    std::map<std::string, std::string, std::less<>> additions; // texts for ids that the others lack
+    std::map<std::string, std::string, std::less<>> additions; // texts for ids that `texts` lacks
 };
 
 } // namespace Krel

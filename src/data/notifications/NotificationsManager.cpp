@@ -119,8 +119,8 @@ Notifications* NotificationsManager::Find(NotificationType type)
     return Json::FindValue(store, type);
 }
 
-// The store may be used before anybody is logged in. What it got by then goes to the player who logs in first, on top
-// of what they have from earlier runs.
+// The store may be used before anybody is logged in. The badges that it got by then go to the player who logs in first,
+// and are added to those from earlier runs.
 void NotificationsManager::FollowPlayer()
 {
     const auto* provider = Trevane::Services::ServiceLocator::Get<Trevane::Services::IUserProvider>();

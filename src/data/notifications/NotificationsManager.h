@@ -1,7 +1,7 @@
 #pragma once
 // The badges that tell the player of something new, by type and by an id that the feature chooses. They outlive the
-// run, each player's apart. Every change is stored at once and announced with NOTIFICATIONS_UPDATED, which goes out
-// without a payload but must only ever be heard by payload listeners.
+// run, each player's apart. Every change is stored at once and announced with NOTIFICATIONS_UPDATED. Register only
+// payload listeners for that event: after a single plain one, they would no longer hear it.
 //
 // Needs preferences. Lives for the whole run; main thread only. Nothing happens for the type NONE.
 
@@ -38,7 +38,8 @@ public:
     // comes back as plain JSON.
     Json::Value GetNotificationForID(NotificationType type, std::string_view id);
 
-    // The key under which a type's notifications are stored for the present player: for whoever moves or backs them up.
+    // The key under which a type's notifications are stored for the present player: for code that moves or backs them
+    // up.
     std::string NotificationKey(NotificationType type);
 
 private:

@@ -1,5 +1,6 @@
 #pragma once
-// Shows the player's achievements at the phone's game platform too. Made once at start-up; main thread only.
+// Knows the badge of each achievement, and reports the player's progress to the phone's game platform. Made once at
+// start-up; main thread only.
 
 #include "net/neighbours/IAchievements.h"
 

@@ -21,7 +21,7 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
 
-// Rounds a price to cents; half a cent is rounded to the even one.
+// Rounds a price to cents; half a cent is rounded to the even cent.
 double RoundPrice(float price)
 {
     return std::nearbyint(static_cast<double>(price) * 100) / 100;

@@ -17,7 +17,7 @@ public:
     ~AnalyticsManager() override;
     AnalyticsManager(const AnalyticsManager&) = delete;
 
-    // A purchase that the server has confirmed, with the receipt that it answered.
+    // A purchase that the server has confirmed, with the receipt from the server's answer.
     void ReportRevenueEvent(const Tzor::Client::Model::Product& product, const std::string& receipt) const;
 
     void ReportActivityEvent(const std::string& /*action*/, const std::string& /*target*/) const {}

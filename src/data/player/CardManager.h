@@ -3,9 +3,9 @@
 // screens ask, and sends edits of decks. Made once at start-up, after
 // ClientManager; main thread only.
 //
-// Before the first login, and for what isn't owned, queries answer with nothing.
-// Towers and abilities come as copies that show the level at which they play;
-// all other cards are the held ones, which replies keep up to date.
+// Before the first login, and for cards that the player doesn't own, queries return nothing. Towers and abilities come
+// as copies that show the level at which they play; all other cards are the stored objects, which replies keep up to
+// date.
 
 #include "engine/SingleInstance.h"
 #include "engine/scene/Handle.h"
@@ -71,7 +71,7 @@ public:
     UserCards GetUnreleasedAbilities() const;
     int GetTotalCardCollectionCount() const;
 
-    // -- Decks. A deck's id is its position. Functions without an id speak of the selected deck.
+    // -- Decks. A deck's id is its position. Functions without an id apply to the selected deck.
 
     const std::optional<Deck>& Decks() const { return decks; }
     std::shared_ptr<UserDeck> SelectedDeck() const;
@@ -95,7 +95,7 @@ public:
 
     // Edits are visible at once and then sent. Callers check that the player owns the card.
     void EquipCardInDeck(int deckId, int slot, const std::string& cardId);
-    // This game's screens set both towers at once.
+    // This game's screens call EquipArenaTowerInBothSlots instead.
     void EquipTowerInDeck(int deckId, int slot, const std::string& cardId);
     void EquipAbilityInDeck(int deckId, int slot, const std::string& cardId);
     void EquipArenaTowerInBothSlots(int deckId, const std::string& cardId);
@@ -108,7 +108,7 @@ public:
     bool IsCardNew(const std::string& id) const; // true until the player has looked at the card
     void RemoveNewCardNotificationForId(const std::string& id);
     void StorePreviousCardIds() override;
-    // Whether the player has got it since StorePreviousCardIds.
+    // Whether the player lacked it at StorePreviousCardIds.
     bool IsNewCard(const std::string& id) const { return !previousCards.contains(id); }
 
 private:
@@ -130,7 +130,7 @@ private:
 
     std::optional<Card> cards;
     std::optional<Deck> decks;
-    int selectedDeck = 0; // the player's choice; Deck::selectedDeckId is the one that the server has last told of
+    int selectedDeck = 0; // the player's choice; Deck::selectedDeckId is the one that the server last sent
     std::set<std::string> previousCards;
 
     // At most one update of the decks is on its way at a time, and one of the selection; when it is answered, the
@@ -143,11 +143,12 @@ private:
         std::string savedName; // the name to return to if the last renaming fails
         int underWay = 0;
     };
-    std::map<int, Renames> renames; // by deck; an entry goes when its last renaming is answered
+    std::map<int, Renames> renames; // by deck; an entry is removed when its last renaming is answered
     std::set<uint64_t> sentRepairs; // hashes of the decks that were sent as repairs (CheckDecks)
 };
 
-// UTC seconds at which a card comes out, whose hour game data writes as "yyyyMMddHH"; 0 if that is no such hour.
+// The time at which a card comes out, in UTC seconds. `dateAvailable` is its hour, written as "yyyyMMddHH"; any other
+// number gives 0.
 double GetReleaseDateTime(int dateAvailable);
 double GetTimeSpanToRelease(int dateAvailable); // seconds from now; not above 0 once it is out
 

@@ -37,8 +37,8 @@ bool RefersTo(const PVPChestsConfig& config, const std::string& recipeName)
     });
 }
 
-// A chest whose timer runs without its slot knowing couldn't be opened, nor could any other. That happens when the run
-// ends between the timer's start and the server's answer.
+// False if a chest's timer runs but no slot shows it, since then no chest could be opened. That happens when the
+// program ends between the timer's start and the server's answer.
 bool IsTimerShown(const std::vector<PrefsChestInfo>& slots, const PVPChestsConfig& config)
 {
     return std::ranges::any_of(slots, BlocksOthers) ||

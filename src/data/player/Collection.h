@@ -1,6 +1,6 @@
 #pragma once
-// How replies change the held cards and decks, and what their records mean. The held objects stay the same, since
-// screens show them.
+// Reads the records of cards and decks, and takes over updates from replies. Updates change the held objects in place,
+// since screens show them.
 
 #include "data/gamedata/Gamedata.h"
 #include "model/player/Card.h"

@@ -50,7 +50,7 @@ int InventoryManager::GetQuantity(const std::string& id) const
     return 0;
 }
 
-// Makes the answer to a request that returns the inventory: takes that over, then tells the caller.
+// Makes the callback for a request that returns the inventory: it takes that over, then tells the caller.
 Answer<std::optional<Model::Inventory>> InventoryManager::Take(Done callback)
 {
     return [this, living = Engine::Handle(this), callback = std::move(callback)](const Error& error,

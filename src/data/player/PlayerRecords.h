@@ -1,5 +1,5 @@
 #pragma once
-// What the records of account, statistics and inventory mean.
+// Reads values from the records of account, statistics and inventory.
 
 #include "model/Consumables.h"
 #include "model/player/Inventory.h"

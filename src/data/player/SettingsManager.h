@@ -36,7 +36,7 @@ public:
     void AddIdToCompletedFTEs(const std::string& id);
     void BatchUpdateFTE(Tzor::Client::Done callback);
 
-    void Clear() override; // the player has left: forgets the completed steps
+    void Clear() override; // after the login has ended: forgets the completed steps
 
 private:
     std::vector<std::string> completedFteIds;

@@ -1,7 +1,6 @@
 #pragma once
 // Makes the match of a battle's start record: rules, seed, the local side and both decks at the levels of the battle
-// mode. Whoever runs a battle, be it the client, the server or a tool, makes it here, so that it is the same match for
-// all of them.
+// mode. Client, server and tools all make their matches here, so that they run the same match.
 
 #include "model/gamedata/GamedataWrapper.h"
 #include "model/match/KrelData.h"
@@ -22,7 +21,7 @@ int GetOverrideLevelForRarity(const BattleModesData* mode, int originalLevel, in
 std::unique_ptr<Simulation::AISystem> CreateMatch(const GamedataWrapper& gamedata, const std::string& version,
                                                   const Model::KrelData& record, int localSlot, int totalWins = 0);
 
-// King tower and side towers of one side: its tower cards, or the plain ones if it has none.
+// Adds the king tower and the side towers of one side: its tower cards, or the plain towers if it has none.
 void AddTowers(Simulation::AISystem& match, int slot, const Model::UserCards& towers, int level);
 
 // Makes the match as it was recorded, with copies of its commands.

@@ -7,7 +7,7 @@
 
 namespace Tzor::Client::Model {
 
-// The texts of a mail. The server sends each as it stands, or as the id of a text that the client has.
+// The texts of a mail. For each, the server sends either the text or the id of a text that the client has.
 std::string GetSubject(const Gift& gift);
 std::string GetSender(const Gift& gift);
 std::string GetMessage(const Gift& gift);

@@ -1,5 +1,5 @@
 #pragma once
-// What the records of the store mean: offers, their contents and free entries.
+// Reads the store's records: offers, their contents and free entries.
 
 #include "data/gamedata/Consumables.h"
 #include "model/store/ChestData.h"
@@ -34,7 +34,7 @@ int SubscriptionDaysRemaining(const Product& product);
 // The product that a sale offers at a lower price. Null if there is none, or if the platform's store doesn't know it.
 std::shared_ptr<Product> GetOriginalProduct(Product& sale);
 
-// What the buyer's guild gets with the offer, always the same list; null if it gets nothing.
+// The gifts that the buyer's guild gets with the offer; null if there are none. Every call returns the same list.
 std::shared_ptr<const std::vector<ProductDrop>> GetGuildGifts(Product& product);
 
 std::optional<ChestData> GetChestDataForProduct(const Product& product); // none if it is no chest

@@ -1,4 +1,4 @@
-// The game's own content: that it can be read, that all it names exists, and that it makes a game.
+// Tests of the game's own content: it can be read, everything that it names exists, and its units and decks play well.
 
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/Gamedata.h"
@@ -87,7 +87,7 @@ constexpr UnitLists SPAWN_LISTS[] = {{&AgentData::spawnUnitID, &AgentData::spawn
                                      {&AgentData::spawnOnDeathUnitID, &AgentData::spawnOnDeathCount},
                                      {&AgentData::spawnCustomUnitID, &AgentData::spawnCustomCount}};
 
-// The units that cards put on the field, and all units that these bring forth.
+// The units that cards put on the field, and all units that those spawn or turn into.
 std::map<std::string, Tzor::Simulation::AgentDataPtr> UnitsInPlay()
 {
     std::map<std::string, Tzor::Simulation::AgentDataPtr> units;
@@ -269,7 +269,7 @@ TEST(ContentTest, BattleRowsNameWhatExists)
             return FindByPK(gamedata.cards, id)->cardType == ::GameplayCommon::CardTypes::TROOP;
         };
         EXPECT_GE(std::ranges::count_if(deck.cards, isTroop), 5) << deck.id << ": a bot without a troop stops playing";
-        // The rivals of the lessons bring cards that newcomers can only find after them.
+        // Rivals in the tutorial, of league 0, may have cards of league 1, which newcomers find only later.
         const int league = std::max(deck.leagueRequired, 1);
         const auto leagueOf = [&](const std::string& id) { return FindByPK(gamedata.cards, id)->arenaUnlock; };
         for (const std::string& id : deck.cards)
@@ -317,7 +317,7 @@ TEST(ContentTest, OtherRowsNameWhatExists)
         achievements.ExpectIfAny(row.id, row.prereq);
         EXPECT_THAT(row.resetFreq, testing::AnyOf("", AchievementData::DAILY, "WEEKLY")) << row.id;
         EXPECT_TRUE(Tzor::Server::CanBeCompleted(row)) << row.id;
-        products.ExpectIfAny(row.id, row.productReward.empty() ? "" : row.productReward + "_0"); // by league
+        products.ExpectIfAny(row.id, row.productReward.empty() ? "" : row.productReward + "_0"); // numbered by league
         expectRewards(row.id, row.rewards);
     }
     for (const DailyLoginRewardsData& day : gamedata.dailyLoginRewards.items) {
@@ -433,7 +433,7 @@ TEST(ContentTest, TogetherTheCardsDoAllThatUnitsCan)
         EXPECT_TRUE(FindFirst(TheGamedata().cards, [&](const CardModel& card) { return card.cardType == type; }));
 }
 
-// A card may promise something for the moment in which its unit falls. That must reach an enemy beside the unit.
+// The damage or frost that some units cause when they die must reach an enemy beside them.
 TEST(ContentTest, LastStrikesLand)
 {
     int strikes = 0;
@@ -463,7 +463,7 @@ static std::vector<int> Strike(const std::string& id, const AgentData& data, con
     };
     while (strikes.size() < 3 && duel.match.TotalTicks() < 400) {
         duel.unit.health = duel.enemy.health = duel.enemy.registeredHealth = 1000;
-        duel.unit.immuneCount = 2; // what its enemy leaves on it could change its pace
+        duel.unit.immuneCount = 2; // status effects from its enemy could change its pace
         duel.enemy.killFrame = 0;
         duel.enemy.posX = places.enemy.x;
         duel.enemy.posY = places.enemy.y; // some units push their enemy away
@@ -472,7 +472,8 @@ static std::vector<int> Strike(const std::string& id, const AgentData& data, con
     return strikes;
 }
 
-// This must hold even if a unit's own program lets it wait for something else, as Skimmer waits for his stone.
+// Units must keep the hit speed of their card even if their own program lets them wait for something else, as Skimmer
+// waits for his stone.
 TEST(ContentTest, UnitsStrikeAsOftenAsTheirCardsSay)
 {
     for (const auto& [id, data] : UnitsInPlay()) {
@@ -514,7 +515,7 @@ static void SetUpSide(Tzor::Simulation::AISystem& match, int slot, const PvpDeck
 static std::array<int, 2> LetBotsPlay(const PvpDecksData& deck, const PvpDecksData& other)
 {
     using namespace Tzor::Simulation;
-    constexpr int MANY_WINS = 1000; // the bots of beginners take their time
+    constexpr int MANY_WINS = 1000; // against beginners, bots play slowly
     static const auto provider =
         std::make_shared<AISystemClientGameDataProvider>(TheGamedata(), "content", DataBattleMode::REGULAR, MANY_WINS);
     AISystem match(provider, {.matchID = fmt::format("{} against {}", deck.id, other.id)});
@@ -535,7 +536,7 @@ TEST(ContentTest, NoRivalOfALeagueBeatsOrFearsAllOthers)
 {
     std::map<int, std::vector<const PvpDecksData*>> leagues;
     for (const PvpDecksData& deck : TheGamedata().pvpDecksData.items)
-        if (deck.leagueRequired > 0) // those of league 0 are for lessons
+        if (deck.leagueRequired > 0) // those of league 0 are for the tutorial
             leagues[deck.leagueRequired].push_back(&deck);
     for (const PvpLeagueData& league : TheGamedata().pvpLeaguesData.items)
         EXPECT_TRUE(league.number == 0 || leagues[league.number].size() >= 5) << league.id;
@@ -611,8 +612,8 @@ TEST(ContentTest, NobodyIsHeldUpByAFriend)
     EXPECT_GT(walkers, 10);
 }
 
-// The stars by which a newcomer wins against one of their first rivals. The newcomer plays a card whenever `pause`
-// seconds are over, or none if that is 0: in the order of their deck, four in a row down the same path.
+// The stars by which a newcomer wins against one of their first rivals. The newcomer plays a card every `pause`
+// seconds, or none if `pause` is 0. The cards come in the order of the deck, four in a row down the same path.
 static int LeadInFirstBattle(int victories, int pause, const std::string& seed)
 {
     using namespace Tzor::Simulation;

@@ -24,7 +24,7 @@ std::string Document(const std::string& card)
 class GamedataManagerTest : public testing::Test
 {
 protected:
-    // The message of the error, if there was one.
+    // Returns the message of the error, empty on success.
     std::string Load(GamedataManager& manager, const std::string& version, const std::string& document)
     {
         std::optional<Error> answer;

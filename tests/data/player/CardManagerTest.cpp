@@ -133,7 +133,7 @@ TEST_F(CardManagerTest, GivesTheTowersAndAbilitiesOfANewLeague)
     EXPECT_EQ(cards.GetUserCardById("heal")->accumulated, 0);
 }
 
-// The first login of an installation: the game data comes only after what it is needed for.
+// At the first login of an installation, cards and decks arrive before the game data.
 TEST_F(CardManagerTest, JudgesCardsAndDecksOnceTheGameDataIsThere)
 {
     std::vector<std::string> upgradable;
@@ -162,7 +162,7 @@ TEST_F(CardManagerTest, RepairsDecksOnceAndKeepsTheSelection)
     constexpr char INCOMPLETE[] = R"("cards":{"cards":[{"id":"card1"},{"id":"card2"},{"id":"card3"},{"id":"heal"}]},
         "deck":{"selected_deck":1,"decks":[{"id":0,"cards":["card3"]},{"id":1,"cards":["card1"],"specials":["x"]}]})";
     LogInWith(INCOMPLETE);
-    Answer("/user/update-decks", fmt::format("{{{}}}", INCOMPLETE)); // the server keeps its own decks
+    Answer("/user/update-decks", fmt::format("{{{}}}", INCOMPLETE)); // the server refuses the repair
     Receive(INCOMPLETE);
     Receive(INCOMPLETE);
     Pass(1);
@@ -309,7 +309,7 @@ TEST_F(CardManagerTest, SelectsAndNamesDecks)
     EXPECT_TRUE(rename(0, "Water"));
     EXPECT_EQ(cards.GetDeckById(0)->name, "Fire");
 
-    // The next name is chosen before the first one's answer.
+    // The second renaming begins before the first is answered.
     const auto renameTwice = [&] {
         cards.ChangeNameForDeck(0, "Ice", [](const Error&) {});
         return rename(0, "Sand");

@@ -54,7 +54,7 @@ TEST(ChestSlotsTest, LaysOutWhatThePlayerOwns)
     {
         const char* name;
         int a, b;
-        const char* timer; // what it refers to
+        const char* timer; // the recipe or product that it refers to
         const char* expected;
     };
     for (const Case& each : {

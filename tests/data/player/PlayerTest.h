@@ -1,6 +1,6 @@
 #pragma once
 // A player who has logged in, with the managers of what they own, at a server whose answers the test decides. The game
-// data comes to them as it always does.
+// data is downloaded as in the game.
 
 #include "../../net/ClientFixture.h"
 #include "data/CachedDownload.h"
@@ -19,7 +19,7 @@
 #include <memory>
 #include <string>
 
-// Cards 1 to 9 are common ones; each of the others has something of its own. Level 3 is the last.
+// Cards 1 to 9 are common ones; each of the others differs in something that a test needs. Level 3 is the last.
 inline constexpr char GAMEDATA[] = R"({
     "cards": {"pk": "id", "items": [
         {"id": "card1"}, {"id": "card2"}, {"id": "card3"}, {"id": "card4"}, {"id": "card5"},
@@ -40,7 +40,7 @@ inline constexpr char GAMEDATA[] = R"({
                                        {"id": "socket_reconnect_wait_count", "value": "1000000"}]}
 })";
 
-// How often something was announced.
+// Counts the broadcasts of a game event.
 struct Announcements : Engine::Tracked
 {
     explicit Announcements(const char* event)
@@ -81,7 +81,7 @@ protected:
         Tzor::Trevane::Services::ServiceLocator::Register<IGamedataProvider>(gamedata);
     }
 
-    // Parts of the reply to the login, such as "cards".
+    // Logs in. The envelope holds further parts of the login's reply, such as "cards".
     void LogInWith(const std::string& envelope = "")
     {
         Answer("/user/login/guest",
@@ -95,7 +95,7 @@ protected:
     // The recipes that the player has at the login.
     void Own(const std::string& recipes) { Answer("/inventory", R"({"result":{"recipes":)" + recipes + "}}"); }
 
-    // Any reply may bring these.
+    // Receives a reply with these parts in its envelope.
     void Receive(const std::string& envelope)
     {
         Answer("/stats", "{" + envelope + "}");

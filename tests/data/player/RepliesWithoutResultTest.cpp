@@ -16,7 +16,7 @@ TEST_F(PlayerTest, AnswersWithoutAResultTakeNothingAway)
     EXPECT_FALSE(Finish([&](const Done& done) { tournaments.GetTournament(done); }));
 
     for (const char* path : {"/inventory", "/settings", "/tournament/get"})
-        Answer(path, R"({"result":null})"); // as the server answers everything else here
+        Answer(path, R"({"result":null})"); // as the test server answers all other paths
     for (const std::function<void(Done)>& request : std::initializer_list<std::function<void(Done)>>{
              [&](Done done) { inventory.GetInventory(done); },
              [&](Done done) { inventory.SellItem("chest", 1, done); },

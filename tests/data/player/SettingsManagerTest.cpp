@@ -15,7 +15,7 @@ TEST_F(PlayerTest, SettingsFollowTheServer)
     EXPECT_EQ(settings.settings.options.musicVol, 0.5f);
     EXPECT_THAT(settings.GetCompletedFteIds(), ElementsAre("a", "b"));
 
-    // An answer without the list leaves it, one with a list replaces it.
+    // An answer without a list of steps changes nothing; one with a list replaces the steps.
     Answer("/fte/batchUpdateFte", R"({"result":{}})");
     settings.AddIdToCompletedFTEs("c");
     ASSERT_TRUE(Await([&] { return !Seen("/fte").empty(); }));

@@ -1,4 +1,4 @@
-// A replay computes its match anew, so it shows the truth only while the same plays still do the same. Each match
+// A replay computes its match anew, so it is right only while the same plays still have the same results. Each match
 // therefore keeps the "gameplay_data_version" under which it was played, and neither the server nor the game shows a
 // match of another version. That constant is a digest of the data that matches read and of how they end. When a change
 // alters either, this test fails and prints the new version.

@@ -62,7 +62,7 @@ TEST(GiftsTest, MessagesOfTheServerAreNoFormats)
             gift.payload = Model::GiftMessagePayload{.msgArgs = *arguments};
         return Model::GetMessage(gift);
     };
-    // Without a language the texts are their own ids.
+    // Without a language, Localize returns the id itself.
     EXPECT_EQ(message("Well done, {0}!", {{"Ann"}}), "Well done, {0}!");
     EXPECT_EQ(message("ID_{0}_{1}", {{"a", "b"}}), "ID_a_b");
     EXPECT_EQ(message("ID_{0}_{1}", {{"a"}}), "ID_{0}_{1}");
