@@ -68,7 +68,7 @@ struct BrokenHud : Krel::IBattleHud
     void Refresh() override { throw std::runtime_error("broken HUD"); }
 };
 
-// A class that throws may listen to the battle itself, or be called by the battle's own answer to an event.
+// The exception may come from a listener of the battle, or from a class that the battle itself calls, such as the HUD.
 TEST_F(BattleEvents, WhoeverThrowsLeavesTheMatchAsItIs)
 {
     const auto startWithAPlay = [this]() -> Krel::KrelGame& {

@@ -1,4 +1,4 @@
-// Records come from others, and old ones lack what new ones have.
+// Records come from outside and from older versions, so they may be broken or lack members.
 
 #include "BattleTest.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 // A battle against another player, played by hand: the test moves the clock and says which plays arrive when, and what
-// the server's list of them holds. Each lasts half a minute.
+// the server's list of them holds. Each battle lasts half a minute.
 
 #include "../net/ClientFixture.h"
 #include "battle/game/KrelGame.h"
@@ -33,7 +33,7 @@ protected:
         using namespace Tzor::Client::Gamedata;
         static const auto content = LoadGamedata(LoadContent(SourcePath("content")).gamedata);
         tables.root = content;
-        tables.SetConstant("socket_reconnect_wait_count", "1000000"); // as ever, since this server opens no socket
+        tables.SetConstant("socket_reconnect_wait_count", "1000000"); // as in ClientFixture
         tables.SetConstant("battle_restore_on_missed_action", "false");
         tables.SetConstant("battle_restore_on_invalid_tick", "true");
         tables.SetConstant("actor_manager_enable_tick_latency", "false");
@@ -48,7 +48,7 @@ protected:
         record.gameType = type;
         record.battleMode = Tzor::Client::Gamedata::DataBattleMode::TESTING_1;
         record.matchId = "match";
-        record.forceClientSlot = true; // begins at once
+        record.forceClientSlot = true; // the battle begins at once
         for (const char* id : DECK)
             record.player.cards.push_back(
                 std::make_shared<Tzor::Client::Model::UserCard>(Tzor::Client::Model::UserCard{id, 1}));
@@ -60,7 +60,7 @@ protected:
     {
         auto& battle = world.Create("KrelGame").Add<Krel::KrelGame>();
         EXPECT_TRUE(battle.Init(std::move(record)));
-        // This server opens no socket, for which the battle would wait.
+        // This server opens no socket, and the battle would wait for one.
         Tzor::Trevane::GameEventsManager::Instance().UnregisterListener(
             Tzor::Trevane::GameEventsConstants::ON_SOCKET_DISCONNECTED,
             Engine::Listener<>(&battle.Clock(), &Krel::ActorManager::OnConnectionDropped));
@@ -68,8 +68,8 @@ protected:
         return battle;
     }
 
-    // No time passes while the server is asked for its list, however busy this machine is. The result can't be reported
-    // without a socket.
+    // No time passes while the server is asked for its list, however busy this machine is. After the match, nothing is
+    // awaited, since the result can't be reported without a socket.
     void Step(const Krel::KrelGame& battle, double seconds = TICK)
     {
         const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(10);
@@ -87,7 +87,7 @@ protected:
             ASSERT_NO_FATAL_FAILURE(Step(battle));
     }
 
-    // Plays until the result has come. The server's list may take the battle back from its end a few times.
+    // Plays until the match has ended for good. The server's list may take the battle back from its end a few times.
     void PlayToEnd(Krel::KrelGame& battle)
     {
         for (int i = 0; i < 5 && !battle.MatchEnded(); ++i) {
@@ -114,7 +114,7 @@ protected:
         return digest;
     }
 
-    // A play as the server hands it on.
+    // A play as the server passes it on.
     static Action Play(const std::string& id, int tick, const std::string& previous = "", int slot = 1)
     {
         const auto command = std::make_shared<Tzor::Simulation::UseCardAISystemCommand>();
@@ -140,7 +140,7 @@ protected:
         Answer("/match/get-match-commands", R"({"result":)" + Json::WriteText(list) + "}");
     }
 
-    // How a battle with these commands ends for somebody who has had all of them from the start.
+    // The digest of the last state of a battle that has had all these commands from the start.
     uint64_t Replay(const Tzor::Simulation::AISystemCommands& commands)
     {
         using namespace Tzor::Client::Gamedata;

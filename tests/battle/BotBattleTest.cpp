@@ -52,7 +52,7 @@ protected:
         SearchService().SendMatchRequest(
             deck, [&](const auto&, const auto& match) { found = match; }, [&](const auto&) { isAccepted = true; });
         EXPECT_TRUE(Await([&] { return isAccepted; }));
-        clock.Advance(6); // nobody else comes
+        clock.Advance(6); // no other player is found
         EXPECT_TRUE(Await([&] { return found.has_value(); }));
         return found;
     }
@@ -80,8 +80,8 @@ protected:
         return battle;
     }
 
-    // Plays up to this tick, and attacks whenever there is mana. No time passes while a request that counts is under
-    // way.
+    // Plays up to this tick, and attacks whenever there is mana. No time passes while a request is under way, unless it
+    // runs in the background.
     void PlayTo(KrelGame& battle, int tick)
     {
         for (int i = 0; i < 10'000 && battle.Simulation().TotalTicks() < tick && !battle.MatchEnded(); ++i) {
@@ -104,7 +104,7 @@ protected:
     }
 
     GameServer gameServer{{.contentFolder = SourcePath("content"), .onNewAccount = [](Tzor::Server::Account& account) {
-                               account.stat.Change().league = 1; // no lesson
+                               account.stat.Change().league = 1; // not a tutorial battle
                            }}};
 };
 

@@ -25,7 +25,7 @@ TEST_F(BattleTest, CatchesUpInSlicesUnseen)
     int frames = 0;
     do {
         const int before = battle.Simulation().TotalTicks();
-        Frame(0.3); // in which the clock is called several times
+        Frame(0.3); // in which ActorManager is called several times
         ASSERT_LE(battle.Simulation().TotalTicks() - before, 300);
         ASSERT_LT(++frames, 20);
     } while (battle.Clock().IsFastUpdating());
@@ -34,13 +34,13 @@ TEST_F(BattleTest, CatchesUpInSlicesUnseen)
     Leave(battle);
 }
 
-// Whoever skips what happens while the battle catches up must learn that a unit has begun to charge.
+// A listener that skips the events of a catch-up must still learn that a unit is charging.
 TEST_F(BattleTest, AnnouncesLastingStatesAgainAfterCatchingUp)
 {
     struct Onlooker : Tzor::Simulation::IAIEventListener
     {
         const ActorManager* clock = nullptr;
-        int charging = 0; // who was seen to begin
+        int charging = 0; // index of the unit that was last seen to begin
 
         void OnAIEvent(const Tzor::Simulation::AIEvent& event) override
         {
@@ -88,13 +88,13 @@ TEST_F(BattleTest, GivesManaBackForRefusedPlays)
     PlayTo(battle, 50);
     EXPECT_EQ(answers, "unknown- good+ ");
 
-    // A battle that is left answers what is still to come.
+    // When the player leaves the battle, the open plays are answered.
     card = *battle.Player().Loadout().GetCardFromTray(1);
     battle.SendSpawnCardAction(card, {3500, 12500}, Note("left"));
     Leave(battle);
     EXPECT_EQ(answers, "unknown- good+ left- ");
 
-    // Against a player the server decides; here it knows of no match.
+    // Against another player, plays go through KrelPVPService. Here it has no match, so it refuses them.
     KrelGame& online = Start();
     PlayTo(online, 10);
     const int full = online.Simulation().GetAvailableEnergy(0);
@@ -157,7 +157,7 @@ TEST_F(BattleTest, IsShownAgainByItsReplay)
     Leave(replay);
 }
 
-// As a revenge does: the next battle begins in the frame in which the last one is left.
+// With a revenge, the next battle begins in the frame in which the last one is left.
 TEST_F(BattleTest, MakesWayForTheNextOneAtOnce)
 {
     Start().CleanUp();

@@ -1,4 +1,4 @@
-// However plays reach this client, it ends up in the battle that everybody else sees.
+// However plays reach this client, its battle ends up the same as everybody else's.
 
 #include "BattleTest.h"
 
@@ -18,7 +18,7 @@ TEST_F(BattleTest, IsTheSameHoweverPlaysArrive)
         int second;
         int firstArrives; // 0: it is lost
         int secondArrives;
-        bool asksAtOnce; // the server, else at the end
+        bool asksAtOnce; // asks the server for lost plays at once, not only at the end
     };
     constexpr Arrival ARRIVALS[] = {
         {"in time", 200, 260, 180, 230, false},
@@ -27,7 +27,7 @@ TEST_F(BattleTest, IsTheSameHoweverPlaysArrive)
         {"the first one lost, the second early", 200, 260, 0, 230, true},
         {"the first one lost, the second late", 200, 260, 0, 300, true},
         {"both found at the end", 200, 260, 0, 0, false},
-        // A play may have to wait for mana until after the player's next one.
+        // A play may have to wait for mana until after the player's next play.
         {"the second runs before the first, and came before it", 300, 260, 280, 230, false},
         {"the second runs before the first, which is lost", 300, 260, 0, 230, true},
         {"both run in one tick, in which the second waits for the first", 260, 260, 400, 230, false},
@@ -71,7 +71,7 @@ TEST_F(BattleTest, EndsLikeTheServersListOfPlays)
         std::ranges::generate(sent, [&] { return pick(1, 800); });
         std::ranges::sort(sent);
         std::vector<Action> plays;
-        std::multimap<int, int> arrivals; // plays by the tick of the wall clock
+        std::multimap<int, int> arrivals; // plays by the tick at which they arrive
         std::string last[2];
         for (int i = 0; i < PLAYS; ++i) {
             const int slot = pick(0, 1);
@@ -113,7 +113,7 @@ TEST_F(BattleTest, GoesOnWhenAPlayArrivesWhileItsEndIsChecked)
 {
     const Action play = Play("1", 700);
     const uint64_t expected = PlainReplay({play});
-    ServerKnows({Play("2", 5000)}); // which mustn't keep it from ending
+    ServerKnows({Play("2", 5000)}); // comes after the end, so it mustn't prevent that
     KrelGame& battle = Start();
     PlayTo(battle, END);
     battle.ProcessPvpAction(play, Note("1"));
@@ -157,7 +157,7 @@ TEST_F(BattleTest, IsRejoinedWithAllItsPlays)
     EXPECT_EQ(Finish(Start(record)), PlainReplay(plays));
 }
 
-// The opponent hasn't waited, and the server has pushed that player's plays to nobody.
+// The opponent has played while this client was loading, and those plays were pushed to nobody.
 TEST_F(BattleTest, LearnsWhatWasPlayedWhileItLoaded)
 {
     auto& matches = client.Get<Tzor::Client::KrelPVPService>();
@@ -172,7 +172,7 @@ TEST_F(BattleTest, LearnsWhatWasPlayedWhileItLoaded)
     Leave(battle);
 }
 
-// The battle goes on with what it has; nothing hangs, and its end is checked all the same.
+// The battle goes on with the plays that it has, and its end is still checked.
 TEST_F(BattleTest, OutlastsAServerThatRefusesItsList)
 {
     tables.SetConstant("battle_restore_on_missed_action", "true");

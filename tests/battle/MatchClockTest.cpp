@@ -20,7 +20,7 @@ TEST(MatchClock, RunsOnEvenlyWhateverAnswersSay)
     device.Advance(2);
     EXPECT_NEAR(match.Seconds(server, 0), 2, 1e-6);
 
-    // The server began a second after that. Its answer took 3 s, of which at most one is added.
+    // By the server's clock, the match began 1 s ago. The answer took 3 s; half of that is added, but at most 1 s.
     server.Synchronise(START + 1000, device.RealTime() - 3);
     EXPECT_NEAR(match.Seconds(server, START), 2, 1e-6);
 

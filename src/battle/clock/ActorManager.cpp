@@ -87,7 +87,7 @@ double ActorManager::TicksDue()
     return ticks <= -1 ? 1 : ticks;
 }
 
-// Asked before every tick, since a listener can make the battle wait in any of them.
+// Called before every tick, since a listener can make the battle wait in any of them.
 bool ActorManager::IsWaiting() const
 {
     return !simulation || isTickingDisabled || !isConnected || restoringCommandList ||

@@ -1,8 +1,7 @@
 #pragma once
-// Drives a battle. The simulation advances one tick per call; this calls it often enough that it follows MatchClock,
-// the time since the start of the match. What arrives too late is made up for: a play whose tick has passed by going
-// back to a snapshot and simulating forward again, lost plays by rebuilding the match from the server's list. Replays
-// advance one tick per call instead.
+// Drives a battle: advances the simulation so that it keeps up with MatchClock, the time since the start of the match.
+// If a play arrives after its tick has passed, the battle goes back to a snapshot and simulates forward again. Plays
+// that were lost on the way are fetched from the server's list. A replay advances by one tick per call instead.
 //
 // Lives with the battle's KrelGame, on the same object. Main thread only.
 
@@ -28,16 +27,16 @@ public:
     using Callback = std::function<void(bool)>;
     using Play = std::shared_ptr<Tzor::Simulation::UseCardAISystemCommand>;
 
-    // How fast the battle's clock runs beside the wall clock. Leave it at 1 when somebody else takes part.
+    // How fast the battle runs compared with real time. Leave it at 1 if another player takes part.
     double speed = 1;
     bool isTickingDisabled = false; // pauses the battle. It also waits by itself, for the network and the server.
 
-    // For the picture, which only listens.
+    // For the classes that show the battle.
     Engine::Listeners<> onTickClient;     // after the ticks of one call, also if there were none
     Engine::Listeners<bool> onFastUpdate; // a catch-up begins (true), or is over
     Engine::Listeners<> onRollBack;       // just before the match goes back, within a fast update
 
-    void Init(KrelGame& battle); // its simulation is ready, and outlives this
+    void Init(KrelGame& battle); // the battle's simulation must be ready, and must outlive this
     void CleanUp();              // answers every play that still waits
 
     // True from when the battle lags behind or goes back until it has caught up. What happens meanwhile isn't shown.
@@ -51,7 +50,7 @@ public:
 
     // -- Plays
 
-    // A play that the server has taken in. The callback hears once whether it took place.
+    // Adds a play that the server has accepted. The callback hears once whether it took place.
     void ProcessPvpAction(const Tzor::Client::Model::KrelMatchAction& action, Callback callback);
     // Adds a play to the simulation.
     void AddPlay(const Play& play, Callback callback);

@@ -1,7 +1,7 @@
 #pragma once
-// How long a match has been running, by this device's steady clock. It never goes back and never leaps, whatever
-// becomes of the clocks of this device and of the server: better knowledge of the server's time only makes it run up to
-// a tenth faster or slower. Lives with its battle. Main thread only.
+// How long a match has been running, by this device's steady clock. It never goes back or leaps when a clock of this
+// device or of the server is set: corrections of the server's time only make it run up to a tenth faster or slower.
+// Lives with its battle. Main thread only.
 
 #include <optional>
 
@@ -14,16 +14,16 @@ namespace Krel {
 class MatchClock
 {
 public:
-    // Half of the time that the server took to answer is added to its time, up to this many ms.
+    // Half of ServerClock::LatencyMs is added to the server's time, up to this many ms.
     double maxLatencyMs = 0;
 
-    // The time since the match began, which was at this time of the server, in ms since 1970. While that is 0 (not
-    // known), the match begins with the first call; once the server tells it, the time leaps.
+    // The time since the match began. `startTimestamp` is the server's time of the start, in ms since 1970. While it is
+    // 0 (not known), the match counts as begun at the first call; once it is known or changes, the time leaps.
     double Seconds(const Tzor::Client::ServerClock& server, double startTimestamp);
 
 private:
     std::optional<double> start; // by Engine::Clock::RealTime()
-    double knownStart = 0;       // the start as the server last told it
+    double knownStart = 0;       // the last startTimestamp
     int timesSet = 0;            // ServerClock::TimesSet() at that moment
     double lastCall = 0;
 };

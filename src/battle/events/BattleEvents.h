@@ -1,5 +1,6 @@
 #pragma once
-// What the battle posts on its bus (battle/events/EventManager.h). Pointers hold only during the call.
+// The events that the battle posts on its bus (battle/events/EventManager.h). Their pointers are valid only during the
+// call.
 
 #include "battle/game/KrelPlayer.h"
 #include "model/match/MatchComplete.h"
@@ -16,7 +17,7 @@ struct ManaUpdateConfig
     float ticksPerMana = 60;
 };
 
-// The card that now waits as a side's next one. That of the opponent is told only in replays.
+// The card that is now next in a side's queue. For the opponent, this is posted only in replays.
 struct CardCooldownConfig
 {
     PlayerTags owner = PlayerTags::PLAYER;

@@ -1,12 +1,12 @@
 #pragma once
-// The battle's own event bus, on which the battle tells the HUD what happened without knowing it. (The manager of timed
-// events, data/events/EventManager.h, has the same short name.) A listener subscribes to exactly one class of event
-// (battle/events/BattleEvents.h):
+// The battle's own event bus, on which the battle tells the HUD what happened without knowing the HUD. (The manager of
+// timed events, data/events/EventManager.h, has the same short name.) A listener subscribes to exactly one class of
+// event (battle/events/BattleEvents.h):
 //
 //     EventManager::Instance().RegisterListener<KrelGameEvent>({this, &Scoreboard::OnGameEvent});
 //
 // Made at its first use and gone with the scene; in OnDestroy use Existing(). Listeners of a destroyed object drop out
-// by themselves, and what one throws is logged and doesn't keep the others from hearing. Main thread only.
+// by themselves, and an exception in one is logged, so that the others are still called. Main thread only.
 
 #include "engine/events/Listeners.h"
 #include "engine/scene/Singleton.h"

@@ -1,6 +1,6 @@
 #pragma once
-// What the battle asks of its HUD, beyond the events on its bus. The HUD's manager registers itself with the service
-// registry: Neighbour<IBattleHud>().Refresh().
+// The calls from the battle to its HUD, beside the events on its bus. The HUD's manager registers itself with the
+// service registry: Neighbour<IBattleHud>().Refresh().
 
 #include <glm/vec3.hpp>
 
@@ -14,7 +14,7 @@ public:
     virtual ~IBattleHud() = default;
 
     virtual void Refresh() {}                       // a hand has changed
-    virtual void IncreaseDropZone(bool /*left*/) {} // that side tower of the opponent has fallen
+    virtual void IncreaseDropZone(bool /*left*/) {} // the opponent's tower on that side has fallen
     virtual void UpdateSpectators(int /*count*/) {}
     virtual void ShowManaGenerated(const glm::vec3& /*actorPosition*/, int /*amount*/) {}
     virtual void ShowCallout(const std::string& /*text*/) {}

@@ -7,9 +7,9 @@
 //         battle.CleanUp();            // refused: the game data can't carry it
 //     battle.StartIntro();
 //
-// What happens within the match is told by the simulation's events, in the local player's frame; what happens to the
-// battle as a whole on its bus (battle/events/BattleEvents.h). In the game the object is the template "KrelGame", whose
-// managers show it all.
+// The simulation's events tell what happens within the match, as seen from the local player's side. The battle's bus
+// (battle/events/BattleEvents.h) tells what happens to the battle as a whole. In the game, the object is made from the
+// template "KrelGame", whose managers (KrelManager) show the battle.
 
 #include "battle/clock/ActorManager.h"
 #include "battle/events/BattleEvents.h"
@@ -45,8 +45,8 @@ public:
     };
     using GameResults = Tzor::Client::Model::GameResults;
 
-    // Every event of the simulation, after the battle has answered it. Whoever listens to a battle listens here, since
-    // what one throws is logged and can't break the tick.
+    // Every event of the simulation, after the battle has answered it. Listen here rather than to the simulation: here,
+    // an exception in a listener is logged and can't break the tick.
     Engine::Listeners<const Tzor::Simulation::AIEvent&> onAIEvent;
 
     ~KrelGame() override;
@@ -68,11 +68,12 @@ public:
     const KrelPlayer& GetPlayerByTag(PlayerTags tag) const { return tag == PlayerTags::PLAYER ? player : opponent; }
     const MatchResponse& Response() const { return matchResponse; } // null until BATTLE_END
     GameResults GameResult() const;                                 // as it stands; final once the match has ended
-    std::string SerializedGameData() const; // to see the battle again: FormatReplayData reads it
+    std::string SerializedGameData() const;                         // for replays: FormatReplayData reads it
     Tzor::Simulation::AISystem& Simulation() { return *simulation; }
     ActorManager& Clock() const { return *clock; }
 
-    // Plays a card of the hand at that position, as soon as there is mana for it. The callback hears once if it was.
+    // Plays a card of the hand at that position, as soon as there is mana for it. The callback hears once whether it
+    // was played.
     void SendSpawnCardAction(const Tzor::Simulation::AICardData& card, Tzor::Simulation::IntVector2 position,
                              std::function<void(bool)> spawnSuccess);
 

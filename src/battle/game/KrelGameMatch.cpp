@@ -31,7 +31,7 @@ using Tzor::Trevane::TutorialTriggers;
 namespace {
 
 constexpr double BOT_EMOTE_SECONDS = 2.5;
-constexpr int BOT_EMOTES = 4; // it knows the first ones of the table
+constexpr int BOT_EMOTES = 4; // the bot uses only the table's first ones
 
 } // namespace
 
@@ -62,7 +62,7 @@ void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, 
     const int spawnDelayTicks = GetSpawnDelay();
     int spawnTick = simulation->TotalTicks() + simulation->GetTicksUntilEnoughEnergy(slot, cost, false);
     if (GameType() != GameTypes::PVP && simulation->TotalTicks() >= spawnTick + spawnDelayTicks) {
-        clock->ShowLowConnectivityIndicator(); // its tick has gone by already
+        clock->ShowLowConnectivityIndicator(); // the play's tick has already passed
         spawnTick = simulation->TotalTicks() + 1;
     }
     const auto play = simulation->NewUseCardCommand(slot, card.level, card.model->id, spawnTick, spawnDelayTicks,
@@ -152,7 +152,8 @@ void KrelGame::OnManaChangesFaster(const AIEvent&)
         side->SendManaUpdate();
 }
 
-// Moves the hand of the side that has played, if anybody sees it. A bot moves its own, and another player's is hidden.
+// Takes the played card out of that side's hand, if the hand is shown. A bot does this itself, and the hand of another
+// player is hidden.
 void KrelGame::OnCardUsed(const AIEvent& event)
 {
     const auto* config = std::get_if<const AIConfig_UseCard*>(&event.arg);
@@ -226,7 +227,7 @@ void KrelGame::OnObjectiveScore(const AIEvent& event)
         Neighbour<IBattleHud>().IncreaseDropZone(tower.Objective() == AISystem::LEFT_TOWER_OBJECTIVE);
 }
 
-// The result counts only if no play was lost on the way; otherwise the match goes back to it and ends anew.
+// The result counts only if no play was lost on the way; otherwise the match goes back to the lost play and ends anew.
 void KrelGame::OnMatchOver(const AIEvent&)
 {
     const auto finish = [living = Engine::Handle<KrelGame>(this)](bool isRestored) {
@@ -235,7 +236,7 @@ void KrelGame::OnMatchOver(const AIEvent&)
         if (self && !isRestored && self->simulation->MatchOver() && !self->MatchEnded())
             self->StartRoutine(self->EndMatch());
     };
-    if (GameType() == GameTypes::PVE) // all plays were made here
+    if (GameType() == GameTypes::PVE) // all plays were made on this device
         finish(false);
     else
         clock->RestoreToServerCommandList(finish);

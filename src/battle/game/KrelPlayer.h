@@ -1,6 +1,6 @@
 #pragma once
-// One of the two sides of a battle, as the outside sees it: its score, its hand, and its mana as it was seen last.
-// Lives as long as the battle.
+// One of the two sides of a battle, as the HUD needs it: its score, its hand, and its mana at the last update. Lives as
+// long as the battle.
 
 #include "battle/game/LoadoutController.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Builds the record that a battle starts from, out of a found match, a watched one or a stored replay. What these hold
-// comes from others, so a command that doesn't make sense is left out.
+// Builds the record that a battle starts from, out of a found match, a watched one or a stored replay. Their contents
+// come from outside, so commands that make no sense are left out.
 
 #include "model/match/KrelData.h"
 #include "model/match/MatchAction.h"
@@ -18,7 +18,7 @@ using Tzor::Client::Model::KrelData;
 // Reads a mode from its name, in any letter case. An unknown name leaves the mode as it is.
 void ReadBattleMode(const std::string& name, Tzor::Client::Gamedata::DataBattleMode& mode);
 
-KrelData NewBattleRecord(); // of this client and its game data
+KrelData NewBattleRecord(); // with the versions of this client and its game data
 
 KrelData BuildDataFromResponse(const Tzor::Client::Model::KrelMatchFoundResponse& match, bool isReconnect);
 KrelData BuildDataFromResponse(const Tzor::Client::Model::SpectateMatchResponse& watched);

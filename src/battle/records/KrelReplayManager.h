@@ -17,8 +17,8 @@ public:
     // Nothing happens without a match id, or if there is no replay. An empty level means that of the match.
     static void StartReplay(const ReplayOptions& options, const std::string& levelId, bool opponentTeam);
 
-    // Fetches the replay. Until the answer comes the loading view takes all input, since the battle that follows would
-    // take away whatever the player has begun meanwhile.
+    // Fetches the replay. Until the answer comes, the loading view blocks all input, since the battle that follows
+    // would interrupt whatever the player had begun meanwhile.
     static void LoadReplay(const ReplayOptions& options, bool opponentTeam,
                            Tzor::Client::Answer<Tzor::Client::Model::GetMatchReplayResponse> callback);
 };
