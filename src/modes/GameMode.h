@@ -1,6 +1,6 @@
 #pragma once
 // One of the game's top-level states: title, menu, battle. Each is the built-in template "GameMode/NAME" with one such
-// component on its root, and lives from the switch to it until the next one. Only the GameModeManager calls it.
+// component on its root, and lives from the switch to it until the next switch. Only the GameModeManager calls it.
 
 #include "engine/scene/Component.h"
 
@@ -25,7 +25,8 @@ public:
     ModeData Data;
 
     // Called in this order. FadeOut runs twice: right after the mode's creation, and when it is left. A forced switch
-    // can end any of them at any wait; what must be undone then belongs into the destructor of a local variable.
+    // can end any of these routines at any co_await, so what they must undo belongs in the destructor of a local
+    // variable.
     virtual Engine::Routine FadeOut() = 0;
     virtual Engine::Routine OnLoad() = 0;
     virtual Engine::Routine FadeIn() = 0;

@@ -32,13 +32,13 @@ struct TransitionConfig
     std::function<void()> OnReady; // once, when the old battle is gone
 };
 
-// For the ProtoMode, to which a battle returns that wasn't started from the menu.
+// The data of the ProtoMode, to which the game returns after a battle that wasn't started from the menu.
 struct ProtoConfig
 {
     bool UseFader = true;
 };
 
-// What a switch needs from the folders above. Start-up registers it; without one nothing fades.
+// The parts of a switch that lie in the folders above. Start-up registers them; without them, nothing fades.
 class IModeSurroundings
 {
 public:
@@ -55,7 +55,7 @@ class GameModeManager : public Engine::Singleton<GameModeManager>
 public:
     using GameModeType = Trevane::GameModeType;
 
-    // While a switch runs, these are already the new ones.
+    // While a switch runs, these already name the new mode.
     GameModeType CurrentModeType = GameModeType::Undefined;
     ModeData CurrentModeData;
 

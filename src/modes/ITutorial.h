@@ -19,8 +19,8 @@ public:
 
     virtual void EndTutorial() {} // gives up the running sequence, as when the connection ends
 
-    // On entering the menu: gives up what is left of a battle's lesson, which is played again unless the battle was
-    // won, and lets the server say how far a beginner has come. Calls back once.
+    // To be called when the menu is entered. Ends what is left of a battle's lesson, which is played again unless the
+    // battle was won, and asks the server which steps a beginner has completed. Calls back once.
     virtual void CatchUp(std::function<void()> done) { done(); }
 };
 

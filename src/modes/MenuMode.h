@@ -18,7 +18,7 @@ struct MenuConfig
 {
     bool LoggingIn = false; // right after the login; until the menu is left
     Tzor::Client::Model::HubScreens HubScreen =
-        Tzor::Client::Model::HubScreens::BATTLE; // the hub keeps it at its open tab
+        Tzor::Client::Model::HubScreens::BATTLE; // the hub updates it to its open tab
 
     // The record of the last battle or, once the menu has started the next one, of that.
     std::shared_ptr<Tzor::Client::Model::KrelData> KrelData;
@@ -40,7 +40,7 @@ class MenuMode : public Tzor::Trevane::GameMode
 {
 public:
     static MenuMode* Current();                         // null while another mode is on
-    static std::shared_ptr<MenuConfig> CurrentConfig(); // the same, but there while the menu still loads
+    static std::shared_ptr<MenuConfig> CurrentConfig(); // the same, but also set while the menu loads
     static bool LoginFlow();                            // whether the menu was entered from the login
 
     // Starts the battle behind the loading screen. Afterwards the hub opens at this tab.
