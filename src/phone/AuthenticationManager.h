@@ -38,8 +38,8 @@ public:
     static inline bool checkSignInDeclined = false;
 
     // Answers true once the player is signed in and the server has answered; false at once while another sign-in is
-    // under way. After a failure or a sign-out none is tried, until the player signs in from the settings. A completed
-    // switch of accounts ends the run unanswered.
+    // under way. After a failure or a sign-out, no further sign-in is tried until the player signs in from the
+    // settings. A completed switch of accounts ends the program without an answer.
     void Authenticate(std::function<void(bool signedIn)> done, bool force) override;
     void OfferAgain() override { checkSignInDeclined = false; }
 

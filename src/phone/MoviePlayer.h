@@ -1,6 +1,6 @@
 #pragma once
 // Plays a movie over the whole screen, with the cameras of the screens and of the battle switched off meanwhile.
-// Start-up adds it for the whole run, but this game has no movies: it is for those of the house that have.
+// Start-up adds it for the whole run, but this game has no movies: it is for other games of the house.
 
 #include "engine/scene/Singleton.h"
 
@@ -12,7 +12,8 @@ class VideoController;
 class MoviePlayer : public Engine::Singleton<MoviePlayer>
 {
 public:
-    // For whoever offers a way to skip: the control, destroyed at the movie's end, and the button within it.
+    // Set by code that lets the player skip the movie: the control, which is destroyed at the movie's end, and its
+    // button.
     Engine::Handle<Engine::SceneObject> skipObject;
     Engine::Handle<Engine::SceneObject> skipButton;
 

@@ -25,7 +25,7 @@ public:
     virtual bool IsReady() = 0;
     virtual void Play() = 0;
     virtual bool HasEnded() = 0;                            // also by failing
-    virtual std::shared_ptr<Engine::Texture> Picture() = 0; // which the player draws into, once it is ready
+    virtual std::shared_ptr<Engine::Texture> Picture() = 0; // the video player draws into it, once ready
 };
 
 class Phone
@@ -51,7 +51,8 @@ public:
     virtual void grantPermission(int permission);
     virtual void shouldAskForPermission(int permission);
 
-    // Of the app's activity. A capture reports to ReplayManager: "OnCaptureStateChanged" and "PreviewDismissed".
+    // Methods of the app's activity. A capture reports to ReplayManager: "OnCaptureStateChanged" and
+    // "PreviewDismissed".
     virtual bool IsCaptureSupported() { return false; }
     virtual bool IsCaptureOverlayOpen() { return false; }
     virtual void StartCaptureIntent() {}

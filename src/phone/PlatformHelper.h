@@ -1,6 +1,6 @@
 #pragma once
-// Free storage, the system's own alert, and the name by which requests call this device. Start-up calls Initialize
-// once, and the helper stays for the run. The base class knows no limits and shows nothing.
+// Free storage, the system's own alert, and the id by which requests name this device. Start-up calls Initialize once,
+// and the helper stays for the run. The base class knows no limits and shows nothing.
 
 #include "engine/scene/Singleton.h"
 #include "net/neighbours/IDeviceIdentity.h"
@@ -43,7 +43,7 @@ public:
 
     static int getSDKInt();
 
-    // The device's id: a digest of the one that the system gives. The old way takes its network address.
+    // The device's id: a digest of the id that the system gives or, with oldBehavior, of the network address.
     static std::string generateDeviceUniqueIdentifier(bool oldBehavior);
     static std::string getMd5Hash(std::string_view text); // empty for an empty text
 };

@@ -1,7 +1,7 @@
 #pragma once
 // The phone's screen capture, which no desktop has; nothing to do with the replays of matches. Start-up adds it for the
-// whole run. Recording is wholly the system's business, in an overlay of its own, so the game can only open that and
-// hear of it.
+// whole run. The system records by itself, in an overlay of its own; the game can only open the overlay and hear of its
+// state.
 
 #include "engine/scene/Component.h"
 

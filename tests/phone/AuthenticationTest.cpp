@@ -40,7 +40,7 @@ protected:
         manager.Authenticate([this](bool signedIn) { answers += signedIn ? "true " : "false "; }, force);
     }
 
-    // The settings forget an earlier failure first.
+    // The settings screen clears the note of an earlier failure first.
     void SignInFromSettings()
     {
         preferences.SetInt("GPGUserSignOutValue", 0);

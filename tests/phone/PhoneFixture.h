@@ -40,7 +40,7 @@ struct TestShell : Engine::Shell
     bool OpenUrl(const std::string&) override { return true; }
 };
 
-// Stands for the boot screen and for start-up.
+// Stands in for the boot screen and for start-up.
 struct MessageLog : Engine::Component
 {
     std::string heard;

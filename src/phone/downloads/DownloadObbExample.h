@@ -19,8 +19,9 @@
 class DownloadObbExample : public Engine::Singleton<DownloadObbExample>
 {
 public:
-    // Answers whether nothing is left to download; false also when there is no room for it. Without a manifest it
-    // doesn't answer: the first time the system's alert says so, later the boot screen's notice.
+    // Answers whether nothing is left to download; false also when there is no room for it. If the manifest can't be
+    // fetched, it doesn't answer but tells the player: the first time by the system's alert, later by the boot screen's
+    // notice.
     Engine::Routine ValidateDLC(bool firstTime, std::function<void(bool complete)> callback);
 
     // Fetches what is missing and then launches. Three failures of a file in a row end the run with the notice; another

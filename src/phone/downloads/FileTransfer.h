@@ -19,7 +19,7 @@ struct FileTransfer
     Outcome outcome = Outcome::FAILED;
     uint32_t crc = 0; // CRC-32 of what was received
 
-    // The name is a path below the address, as it stands. The progress goes from 0 to 1.
+    // The name is a path below the address, not escaped. The progress goes from 0 to 1.
     static FileTransfer Run(const std::string& address, const std::string& name, const std::filesystem::path& into,
                             uint64_t maxBytes, std::atomic<float>& progress, std::stop_token stop);
 };
