@@ -1,6 +1,7 @@
 #pragma once
-// What a phone's store and its ad network would show by themselves. On a desktop the game draws both; whoever does
-// registers this with the service registry. Without an owner every purchase is cancelled and every ad left early.
+// The screens that a phone's store and its ad network would show by themselves. On a desktop the game draws them, in a
+// class that registers itself with the service registry. Without such a class, every purchase is cancelled and every ad
+// is left early.
 
 #include "model/store/Product.h"
 

@@ -151,7 +151,8 @@ void ProductsManager::UpdateProducts(ProductList list)
     SubstituteSales();
 }
 
-// Gives each new special offer its badge once. They are noted one by one, or a long one would hide others.
+// Gives each new special offer its badge once. The end of each offer is stored by itself: with one common time, a long
+// offer would hide new ones that end earlier.
 void ProductsManager::AnnounceNewSpecial() const
 {
     const std::string key = PlayersKey("_NEW_SPECIAL_EXPIRES_AT");

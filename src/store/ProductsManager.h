@@ -104,16 +104,16 @@ public:
     // decided on it.
     void CallBuyProduct(const ProductPtr& product, bool useFreeTokens, const std::optional<std::string>& receipt,
                         Drops callback);
-    // Called if the platform's store fails; the buyer gets a silent error with this text.
+    // Called if the platform's store fails. The callback of BuyProduct gets a silent error with this text.
     void PurchaseFailed(const std::string& text);
     void ResetIAPCallback() override { inAppPurchaseCallback = nullptr; }
     void ValidateOldReceipts() override
     {
         ValidateOldReceipts([] {});
     }
-    void ValidateOldReceipts(std::function<void()> done); // done for each login; the oldest receipt comes first
+    void ValidateOldReceipts(std::function<void()> done); // called at each login; sends the oldest receipt
 
-    // What the server has given for such receipts, and the player hasn't seen yet.
+    // The drops that the server gave for such a receipt, and that the player hasn't seen yet.
     struct LatePurchase
     {
         ProductPtr product;
@@ -130,18 +130,19 @@ public:
     void ClaimStarChest(Drops callback);                               // gives none either
 
     void BuyPrismShopItem(const Tzor::Client::Model::PrismShopItem& item, Shop callback);
-    // Buys all that are left.
+    // Buys all pieces of the item that are left.
     void BuyMultiplePrismShopItems(const Tzor::Client::Model::PrismShopItem& item, Shop callback);
     void PurchaseEssence(int quantity, Done callback);
     void PurchaseSticker(const std::string& stickerId, const std::string& currencyType, int currencyAmount,
                          Done callback);
 
-    // -- Rewarded ads. No error once the server has confirmed the reward; Aborted if none was earned.
+    // -- Rewarded ads. They answer without an error once the server has confirmed the reward, and with Aborted if none
+    // was earned.
 
     void RequestPVPChestAd(Drops callback);
     void RequestFreeChestUpgrade(Drops callback);
 
-    // -- For the connection.
+    // -- Billing, which the connection starts.
 
     void Initialize(const std::string& key) override;
     bool IsBillingInitialized() const override;
@@ -165,7 +166,7 @@ private:
     int revision = 0;
     Engine::Listeners<> onGetStoreComplete;
     std::string inAppPurchaseId; // the product that the player is buying with real money
-    Drops inAppPurchaseCallback; // null once they have had their answer
+    Drops inAppPurchaseCallback; // null once it has been called
     std::vector<LatePurchase> latePurchases;
 };
 

@@ -98,7 +98,7 @@ struct StoreTest : testing::Test, ITestStoreScreens
         return condition();
     }
 
-    // Hands the request a callback of any kind, and gives the error that it answers with.
+    // Calls the request with a callback that takes any kind of answer, and returns the answer's error.
     template <class Request> Error Ask(const Request& request)
     {
         std::optional<Error> answer;
@@ -146,7 +146,7 @@ struct StoreTest : testing::Test, ITestStoreScreens
         });
     }
 
-    // Whether the client has added the same cards as the server.
+    // Checks that the client has added the same cards as the server.
     void ExpectSameCards()
     {
         server.Edit(*run->client.User()->id, [&](Server::Account& account) { held = *account.cards; });
@@ -248,7 +248,7 @@ TEST_F(StoreTest, AnInterruptedPurchaseIsGrantedExactlyOnceAfterTheNextStart)
              const int before = Hard();
              begin();
              Await([] { return !GetLocalPurchases().purchases.empty(); });
-             run->world.Step(); // sends it, if that hasn't happened
+             run->world.Step(); // sends the request, if that hasn't happened
              for (int granted = before, tries = 0; granted == before && tries < 5000; ++tries) {
                  std::this_thread::sleep_for(std::chrono::milliseconds(1));
                  server.Edit(id, [&](const auto& account) { granted = account.stat->premiumCurrency; });

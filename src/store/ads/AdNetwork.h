@@ -2,7 +2,7 @@
 // Rewarded video ads of a third party, as a port. Its events arrive on the main thread. The network tells the game
 // server of a watched ad by itself; the client never does.
 //
-// The desktop's shows a few seconds of a picture of our own (ITestStoreScreens), and always has one ready.
+// The desktop's network shows a picture of our own for a few seconds (ITestStoreScreens), and always has an ad ready.
 
 #include <memory>
 #include <string>
@@ -12,7 +12,7 @@ namespace Krel {
 class AdNetwork
 {
 public:
-    // What a network may tell. The desktop's always has an ad, which can't be clicked, so it leaves some out.
+    // The events of a network. The desktop's always has an ad, which can't be clicked, so it never sends some of them.
     class Events
     {
     public:
@@ -25,12 +25,12 @@ public:
         virtual void OnAdDidDisplay() = 0;
         virtual void OnAdClicked() = 0;
         virtual void OnAdClosed() = 0;
-        virtual void OnRewardValidated(const std::string& rewardName, bool isValid) = 0; // may follow the close
+        virtual void OnRewardValidated(const std::string& rewardName, bool isValid) = 0; // may follow OnAdClosed
     };
 
     virtual ~AdNetwork() = default;
 
-    Events* subscriber = nullptr; // who sets it clears it before it goes
+    Events* subscriber = nullptr; // must be cleared before it is destroyed
 
     virtual void Initialize() = 0;
     virtual void LoadRewardedVideo(const std::string& tag) = 0;

@@ -1,5 +1,5 @@
 #pragma once
-// What the game data says of rewarded ads, read at each call. Main thread only.
+// The game data's settings for rewarded ads, read at each call. Main thread only.
 
 #include "model/player/Inventory.h"
 
@@ -10,7 +10,7 @@ bool IsFyberPrecachingEnabled(); // this and the next for networks that load ads
 bool IsOfferWallEnabled();
 
 // The timers until the next ad of each kind. Null if the player has none; valid until the next reply. This game has ads
-// only for chests; the others are for shops that refresh, or give emeralds, for one.
+// only for chests; the others are for games whose ads refresh a shop or give emeralds.
 const Tzor::Client::Model::InventoryToken* GetFyberPVPChestTimerToken();
 const Tzor::Client::Model::InventoryToken* GetFyberPrismShopResetToken();
 const Tzor::Client::Model::InventoryToken* GetFyberEmeraldProductToken();

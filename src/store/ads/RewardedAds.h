@@ -1,6 +1,6 @@
 #pragma once
 // Shows a rewarded ad, then asks the server until it has granted the reward. ProductsManager adds it to its own object
-// and is the way to it. One request at a time: a new one aborts the one before.
+// and calls it. One request at a time: a new one aborts the one before.
 
 #include "engine/scene/Component.h"
 #include "net/requests/Answer.h"
@@ -16,7 +16,7 @@ public:
     void Request(const std::string& productId, Tzor::Client::Done callback);
 
 private:
-    static constexpr double VERDICT_SECONDS = 3; // how long after its close an ad's verdict may still come
+    static constexpr double VERDICT_SECONDS = 3; // how long after OnAdClosed the game waits for OnRewardValidated
 
     void OnEnable() override;
     void OnStart() override;

@@ -1,6 +1,7 @@
 #pragma once
 // The platform's store, as a port. It answers later, on the main thread, by messages with one text to the scene object
-// named "InAppPurchaseManager"; InAppPurchase_Android lists them.
+// named "InAppPurchaseManager"; InAppPurchase_Android lists them. The comments beside the functions name the messages
+// that answer them.
 //
 // The desktop's is a test store that charges nothing. It is available only while the game server is on this machine. It
 // takes a product's price from the end of its SKU, in cents: "vortiglade.dew_handful.99".

@@ -1,7 +1,7 @@
 #pragma once
 // The bridge between the catalogue and the platform's store (BillingPlugin): it fetches prices, starts purchases, has
-// the server judge their receipts, and consumes them once the server has decided. There is one from the first reply
-// that brings a billing key until one brings another key. Main thread only.
+// the server judge their receipts, and consumes them once the server has decided. The first reply that brings a billing
+// key makes one, and a reply with another key replaces it. Main thread only.
 
 #include "engine/scene/Singleton.h"
 #include "model/store/Product.h"
@@ -25,7 +25,8 @@ public:
         bool operator==(const ItemsToRestore&) const = default;
     };
 
-    // The key is the value of the header "android-key". The same value again keeps the bridge and its purchase.
+    // The key is the value of the header "android-key". With the same value again, the bridge and a purchase under way
+    // are kept.
     static void Initialize(const std::string& key);
     static bool InAppPurchaseAvailable() { return Existing() && Existing()->isBillingAvailable; }
     static void Consume(const std::string& sku);
