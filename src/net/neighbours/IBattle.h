@@ -22,10 +22,10 @@ public:
 
     virtual int LocalSlot() const { return 0; } // the slot of the player on this device
 
-    // A play that the server has taken in, of either player: its command runs in the tick that spawnTick and spawnDelay
-    // name, after a rollback if that has passed. One that the simulation knows already counts as taken, and nothing
-    // happens. False if the battle has no use for it. The callback, which may be empty, is called exactly once, with
-    // whether the play took place.
+    // Runs a play that the server has accepted, of either player. Its spawnTick and spawnDelay name the tick; if that
+    // has passed, the battle rolls back first. A play that the simulation has already changes nothing, and counts as
+    // having taken place. Returns false if the battle can't use the play. The callback, which may be empty, is called
+    // exactly once, with whether the play took place.
     virtual bool ProcessPvpAction(const Model::KrelMatchAction& /*action*/, std::function<void(bool)> callback)
     {
         if (callback)
