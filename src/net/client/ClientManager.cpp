@@ -36,7 +36,7 @@ using Trevane::Services::ServiceLocator;
 
 namespace {
 
-constexpr double MAX_PAUSE_SECONDS = 90; // after a longer one the login starts anew
+constexpr double MAX_PAUSE_SECONDS = 90; // after a longer pause, the login starts anew
 
 ClientManager* instance = nullptr;
 
@@ -258,7 +258,7 @@ void ClientManager::OnPause(bool paused)
     }
     push.ClearLocalNotification();
     Engine::Port<Engine::SocialNetwork>::Get().Activate();
-    // A long pause ends in a new login, unless there was none yet or an alert already leads to the next one.
+    // A long pause ends in a new login, unless nobody has logged in yet or an alert already leads to the next login.
     if (now - pauseStartTime < MAX_PAUSE_SECONDS) {
         Get<SessionService>().HeartbeatCall();
         Neighbour<IChat>().ResetChatConnection();

@@ -30,16 +30,16 @@ struct AccountTokens
     static void KeepGuests(const std::vector<std::string>& tokens);
     static bool IsStandInGuest(); // the last login was a later guest's: the server didn't know the first
 
-    // To be called when the account has been linked to one of the game platform, so that it is no longer a guest's.
-    // Keeps a copy of the guest token.
+    // To be called when the account has been linked to the player's at the game platform, so that it is no longer a
+    // guest's. Keeps a copy of the guest token.
     static void UpgradeUserAccount();
 
     // The player's id at the game platform, as of the last login; "G" without one.
     static std::string GetLastPlatformId();
     static void SetLastPlatformId(const std::string& id);
 
-    // For a sign-in that may lead to another account: the first keeps a copy of the stored tokens, and the second puts
-    // them back if the player stays with their account.
+    // For a sign-in that may lead to another account: the first function keeps a copy of the stored tokens, and the
+    // second puts them back if the player stays with their account.
     static void SwitchAccount_StoreTokens();
     static void SwitchAccount_RestoreTokens();
 

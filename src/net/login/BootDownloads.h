@@ -1,5 +1,5 @@
 #pragma once
-// What a logged-in player's client fetches before the game can begin: game data, language, inventory, settings, store.
+// Fetches what the game needs after the login, before it can begin: game data, language, inventory, settings, store.
 // Made for one login.
 
 #include "engine/time/Routine.h"

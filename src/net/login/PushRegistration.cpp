@@ -44,7 +44,7 @@ Engine::Routine PushRegistration::WaitForPush(Done callback)
 {
     for (int attempt = 0; attempt <= MAX_PUSH_ATTEMPTS && registrationId.empty(); ++attempt)
         co_await Engine::Seconds(0.2);
-    // Without an id this answers Aborted.
+    // Without an id, SetupPushNotifications answers Aborted.
     manager.Get<UserService>().SetupPushNotifications(std::move(callback));
 }
 

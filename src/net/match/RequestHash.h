@@ -1,5 +1,5 @@
 #pragma once
-// By this digest the server sees that a match report is whole.
+// The digest by which the server checks that a match report is complete.
 
 #include "model/match/MatchComplete.h"
 

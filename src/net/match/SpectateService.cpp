@@ -51,7 +51,7 @@ void SpectateService::OnConnected()
     if (matchId.empty())
         return;
     Matches().RejoinMatch(matchId, true);
-    // A battle that runs asks for what it has missed by itself.
+    // A running battle asks for the plays that it has missed by itself.
     if (Neighbour<IBattle>().IsRunning())
         return;
     Matches().GetMatchCommands(matchId, [this, of = matchId](const Error&,

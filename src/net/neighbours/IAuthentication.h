@@ -15,7 +15,7 @@ public:
     virtual void Authenticate(std::function<void(bool signedIn)> callback, bool /*force*/) { callback(false); }
 
     virtual void Reset() {}      // the connection has ended: sign in anew next time
-    virtual void OfferAgain() {} // also if the player has declined before
+    virtual void OfferAgain() {} // the next sign-in asks again, even if the player declined
 };
 
 } // namespace Tzor::Client

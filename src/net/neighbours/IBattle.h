@@ -16,7 +16,7 @@ public:
 
     virtual bool IsRunning() const { return false; }
     virtual bool IsWatched() const { return false; }  // a replay, or a match of others
-    virtual bool NeedsServer() const { return true; } // not while the player fights the bot, who lives on this device
+    virtual bool NeedsServer() const { return true; } // not against the bot, which runs on this device
     virtual void PauseAI() {}
     virtual void CleanUp() {} // ends it without going back to the menu
 

@@ -16,7 +16,7 @@ public:
 
     virtual void Connect() {} // to the chat of the player's guild
     virtual void Disconnect() {}
-    virtual void ResetChatConnection() {} // forgets it without telling the server
+    virtual void ResetChatConnection() {} // forgets the connection without telling the server
     virtual void OnReconnect() {}         // called each time that the socket has connected
 
     virtual void UpdateMessage(const Model::ChatMessage& /*message*/, bool /*increaseCounter*/) {}

@@ -56,7 +56,7 @@ void GiftService::OnStart()
         TellScreens();
     });
     Listen<Model::ClaimGiftResponse>("giftClaimed", [this](const Model::ClaimGiftResponse& claimed) {
-        bool isNews = false; // to this device; it may have claimed the gift itself
+        bool isNews = false; // stays false if this device has claimed the gifts itself
         for (const std::string& uid : claimed.giftsClaimed)
             isNews |= Forget(gifts, uid);
         if (isNews)

@@ -10,8 +10,8 @@ class RequestTimer
 {
 public:
     void Restart() { waitingSeconds = 0; } // a request begins
-    void Stop();                           // one has ended, or all have
-    void Update(const Client* client);     // every frame; null while there is none
+    void Stop();                           // a request has ended, or all have
+    void Update(const Client* client);     // called every frame; null while there is no client
 
 private:
     double waitingSeconds = 0;

@@ -7,7 +7,8 @@
 
 namespace Tzor::Client {
 
-// The context's thread polls until nothing is ready, so that a look at idle sockets costs one change of threads.
+// The context's thread polls until nothing is ready, so that checking idle sockets takes only one switch between
+// threads.
 void AwaitReadyWork(boost::asio::io_context& context)
 {
     std::promise<void> done;

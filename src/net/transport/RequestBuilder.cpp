@@ -13,8 +13,8 @@ namespace {
 
 using Trevane::MainThreadManager;
 
-// The server answers a known id with the reply that it gave before, so no id may be used twice. An id is a second and a
-// number; when a second's numbers are used up, the next second begins early.
+// The server answers a known id with the reply that it gave before, so no id may be used twice. An id consists of a
+// second and a number. Once all numbers of a second are used up, ids go on with the next second.
 class RequestIds
 {
 public:

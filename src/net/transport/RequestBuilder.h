@@ -35,7 +35,7 @@ public:
     template <class T> using Callback = std::function<void(const std::optional<ResponseError>& error, const T& reply)>;
     using Progress = std::function<void(int64_t received, int64_t total)>;
 
-    RequestBuilder(std::weak_ptr<Client> client, std::string path); // by Client::At
+    RequestBuilder(std::weak_ptr<Client> client, std::string path); // called by Client::At
 
     RequestBuilder& Header(const std::string& key, std::string value); // replaces an older value
     RequestBuilder& Body(Json::Value value);                           // Body({{"id", id}, {"count", 2}})
@@ -82,7 +82,7 @@ private:
             },
             [callback = std::move(callback)](const std::optional<ResponseError>& error,
                                              const BaseResponseWrapper* reply) {
-                static const T none{}; // T{} in its place would have every reply copied
+                static const T none{}; // with T{} in its place, every reply would be copied
                 callback(error, reply ? static_cast<const T&>(*reply) : none);
             });
     }

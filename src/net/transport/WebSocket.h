@@ -15,7 +15,7 @@ class WebSocket
 {
 public:
     // onClose is called exactly once, whatever happened, and is the last call. Its reason is for the log. The listener
-    // must not own whoever keeps the connection, or neither would ever be freed.
+    // must not own the object that keeps the connection, or neither would ever be freed.
     struct Listener
     {
         std::function<void()> onOpen;
