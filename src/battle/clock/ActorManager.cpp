@@ -78,7 +78,7 @@ void ActorManager::OnDestroy()
     CleanUp();
 }
 
-// Without a start time from the server the battle begins by itself. Once the server tells one, that counts.
+// Until the server sends a start time, the battle counts from its own beginning.
 double ActorManager::TicksDue()
 {
     const ClientManager& client = ClientManager::Instance();

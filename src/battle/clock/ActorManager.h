@@ -116,7 +116,7 @@ private:
     double lastTickTime = 0; // the game time at which the last tick was due
     std::optional<double> lastDesyncShownTime;
     bool isFastUpdating = false;
-    uint64_t frame = 0; // the last one in which the simulation advanced, and by how many ticks
+    uint64_t frame = 0; // the last frame in which the simulation advanced; ticksInFrame says how far
     int ticksInFrame = 0;
     bool isReachable = true; // whether there was a network when it was last checked
     bool isConnected = true; // whether the server can be reached

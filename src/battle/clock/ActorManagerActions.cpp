@@ -113,7 +113,7 @@ void ActorManager::RestoreToServerCommandList(Callback callback)
         Tell(callback, false);
         return;
     }
-    // All who ask while a request is under way get its answer: the end of the match must know of lost plays.
+    // All who ask while a request is under way get its answer, since the end of the match must know of lost plays.
     restoreCallbacks.push_back(std::move(callback));
     if (std::exchange(restoringCommandList, true))
         return;

@@ -4,7 +4,7 @@
 //
 //     auto& battle = world.Create("KrelGame").Add<KrelGame>();
 //     if (!battle.Init(BuildDataFromResponse(match, false)))
-//         battle.CleanUp();            // refused: the game data can't carry it
+//         battle.CleanUp();            // refused: the game data lacks something that it needs
 //     battle.StartIntro();
 //
 // The simulation's events tell what happens within the match, as seen from the local player's side. The battle's bus

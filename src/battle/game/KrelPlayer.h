@@ -25,7 +25,7 @@ public:
     KrelPlayer(PlayerTags owner, int slot, std::string nickname, Tzor::Simulation::AISystem& simulation);
 
     int Score() const;                                            // 0 to 3
-    int Objective() const { return simulation->Objective(slot); } // the sum of the objectives that it has felled
+    int Objective() const { return simulation->Objective(slot); } // the objective numbers of felled towers, added up
     bool Ready() const { return simulation != nullptr; }
 
     int Mana() const { return mana; } // without what is reserved for plays
