@@ -1,6 +1,6 @@
 #pragma once
-// The place for a store of secrets that the system guards. No platform has one yet: it keeps nothing and says so. Until
-// then secrets lie in EncryptedPlayerPrefs.
+// The place for a store of secrets that the system guards. No platform has one yet: it keeps nothing and logs each
+// call. Until then secrets lie in EncryptedPlayerPrefs.
 
 #include "engine/Log.h"
 #include "engine/scene/Singleton.h"

@@ -24,7 +24,7 @@ public:
     void MovieEnd() { End(false); }
     void MovieSkipEnd() { End(true); }
 
-    // Shows the skip button for three seconds after each touch, for as long as it exists.
+    // Shows the skip button for three seconds after each touch, as long as the button exists.
     Engine::Routine SkipButtonRoutine();
 
 private:

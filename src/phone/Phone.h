@@ -62,7 +62,7 @@ public:
     virtual std::optional<Path> ExpansionFolder();   // none without external storage
     virtual std::optional<Path> MainExpansionFile(); // none until it is there
     virtual void FetchExpansionFile() {}             // opens the store's download screen
-    static std::string MainExpansionName();          // under which the store delivers it
+    static std::string MainExpansionName();          // the name that the store gives it
 
     // The system.
     virtual int SdkLevel() { return 28; }

@@ -45,7 +45,7 @@ void ReplayManager::PreviewDismissed(const std::string&)
         audio->ToggleMute(false);
 }
 
-// The system interrupts the streams when a capture starts or stops.
+// The system interrupts the sound when a capture starts or stops.
 Engine::Routine ReplayManager::RestartAudio()
 {
     co_await Engine::NextFrame();

@@ -1,7 +1,7 @@
 #pragma once
 // The folder in which this device keeps the content network's files. Beside each finished file lies a sidecar with its
 // entry of the manifest, by which the next start knows that it is current. Nothing outside of the folder is ever
-// written or deleted. Any one thread at a time.
+// written or deleted. May be used on any thread, but only on one at a time.
 
 #include "model/ManifestInfo.h"
 
