@@ -171,7 +171,7 @@ void ProductsManager::AnnounceNewSpecial() const
     }
 }
 
-// A copy of each sale takes the place and the shelf of its regular product, which is hidden.
+// A copy of each sale takes the place and the category of its regular product, which is hidden.
 void ProductsManager::SubstituteSales()
 {
     const ProductList received = products;

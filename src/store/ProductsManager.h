@@ -127,7 +127,7 @@ public:
     void StartPVPChestTimer(const std::string& recipeId, const std::string& productId, Done callback);
     void BuyPVPChestWithTimer(const ProductPtr& product, Drops callback);
     void ClaimSubscription(const ProductPtr& product, Drops callback); // gives no drops to the player
-    void ClaimStarChest(Drops callback);                               // gives none either
+    void ClaimStarChest(Drops callback);                               // gives no drops, either
 
     void BuyPrismShopItem(const Tzor::Client::Model::PrismShopItem& item, Shop callback);
     // Buys all pieces of the item that are left.

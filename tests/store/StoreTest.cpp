@@ -136,7 +136,7 @@ struct StoreTest : testing::Test, ITestStoreScreens
         return Ask([&](auto done) { Store().CallBuyProduct(Store().GetProductById(CHEST), true, {}, done); });
     }
 
-    // Leaves the player room for only so many further copies of a card.
+    // Leaves the player room for only `room` further copies of a card.
     void FillUp(const std::string& card, int room)
     {
         const auto gamedata = Gamedata::CurrentGamedata();

@@ -93,7 +93,7 @@ void RewardedAds::OnConfigFailed(const std::string& error)
 
 void RewardedAds::OnAdNotAvailable()
 {
-    // Without a request, or once the server is being asked, this is about the next ad.
+    // Without a request, or once the server is being asked, the event is about the next ad.
     if (callback && !polling.IsRunning())
         Abort();
 }
