@@ -28,7 +28,7 @@ struct MenuConfig
     bool AskForRating = false; // set by the menu after a streak of wins, before the hub has faded in
 };
 
-// On the root of "Krel/0.0_Global/GlobalHudController", which the menu opens once its scene is there.
+// The component on the root of "Krel/0.0_Global/GlobalHudController", which the menu opens once its scene is there.
 class IMenuHud
 {
 public:
