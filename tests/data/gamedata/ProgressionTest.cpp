@@ -51,7 +51,7 @@ TEST(CardLevelsTest, AStackIsFullWithAllDuplicatesAndTheOverflow)
     EXPECT_TRUE(IsMaxStack(*gamedata, 4, 5, 3));
     EXPECT_FALSE(IsMaxStack(*gamedata, 4, 4, 3));
     EXPECT_TRUE(IsCardMaxLevel(*gamedata, 4, 3));
-    EXPECT_EQ(RequiredDuplicatesForLevel(gamedata->cardLevelRequirements, 2, 7), 10); // an unknown rarity is common
+    EXPECT_EQ(RequiredDuplicatesForLevel(gamedata->cardLevelRequirements, 2, 7), 10); // rarity 7 counts as common
     EXPECT_EQ(RequiredDuplicatesForLevel(gamedata->cardLevelRequirements, 99, 0), 0);
 }
 
