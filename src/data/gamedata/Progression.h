@@ -1,5 +1,6 @@
 #pragma once
-// The player's experience, the features that it unlocks, and the rewards of levels, achievements and daily logins.
+// The player's experience, the features that level and league unlock, and the rewards of levels, achievements and daily
+// logins.
 
 #include "data/gamedata/Tables.h"
 #include "model/gamedata/GamedataWrapper.h"
