@@ -1,6 +1,6 @@
 #pragma once
 // A client that is connected to its game server. The server is the socket.io package and answers as a test tells it.
-// The login waits at its first step, the sign-in.
+// The login waits at the sign-in.
 
 #include "../ClientFixture.h"
 #include "../transport/SocketIoPeer.h"
