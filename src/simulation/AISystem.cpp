@@ -22,7 +22,8 @@ int DistanceTo(const AIRegisters& unit, IntVector2 position, int size)
     return AIMath::GridDistance(unit.posX - position.x, unit.posY - position.y, unit.data->size, size);
 }
 
-// Counts the unit, and each kind of unit that enters with it, against the room. A unit that brings itself never fits.
+// Takes the unit, and each kind of unit that enters with it, off the room that is left. False if none is left, as
+// always for a unit that brings itself along.
 bool FitsWithItsEscort(const Match& match, const AgentData& unit, int& room)
 {
     return --room > 0 && std::ranges::all_of(unit.spawnOnSpawnUnitID, [&](const std::string& unitID) {
@@ -31,7 +32,7 @@ bool FitsWithItsEscort(const Match& match, const AgentData& unit, int& room)
     });
 }
 
-// Raises a flag for as long as it lives, also if an exception ends that.
+// Keeps a flag set until the end of the scope, also if an exception ends that.
 struct RaisedFlag
 {
     bool& flag;
@@ -253,7 +254,7 @@ void AISystem::AddInput(const AISystemCommand& command, bool delayed)
     if (!match->AddInput(command, delayed) || !play || (*play)->slot != LocalPriority())
         return;
     // The match now counts the mana of the play itself, so the reservation for it ends. A play from the server's list
-    // brings none along: it may be one that was sent and whose answer is lost, so a reservation of the same cost ends.
+    // has no reservation: perhaps the answer to it was lost when it was sent, so a reservation of the same cost ends.
     const auto isForIt = [&](const auto& each) {
         const EnergyReservation living = each.lock();
         return living && (own ? living == own : *living == (*play)->cost);
@@ -336,7 +337,7 @@ int AISystem::ReservedEnergy(int slot) const
     return reserved;
 }
 
-// How many points of mana will find the bar full, and so be lost, before the next of the side's plays is paid.
+// How many points of mana the side loses to a full bar before its next play is paid.
 static int PointsLost(const Match& match, int slot, int energy)
 {
     const int now = match.TotalTicks(), interval = match.state.state.manaGenerationInterval;
@@ -487,7 +488,7 @@ std::vector<IntVector2> AISystem::GetLayout(const std::string& id, int x, int y,
     return layout;
 }
 
-// The arena as the local player places on it: with the buildings that they have played but that don't stand yet.
+// The arena for the local player's next card: also with the buildings that they have played but that don't stand yet.
 AIWorld AISystem::WorldWithReservedCells() const
 {
     AIWorld world = match->state.world;

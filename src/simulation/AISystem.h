@@ -1,8 +1,8 @@
 #pragma once
 // One match as the rest of the program sees it. It advances in ticks of a thirtieth of a second when its driver calls
-// Tick; nothing else moves it. What players do enters as commands, what happens leaves as events, and agents can be
-// read through views. Everything comes out turned to the local player's side, team 0 at small y, and positions in
-// questions are taken so; only commands hold positions of whoever acts.
+// Tick; nothing else moves it. Players act through commands, events tell what happens, and views show the agents. All
+// positions are turned to the local player's side, team 0 at small y; only those in commands are turned to the side of
+// the player who acts.
 //
 // Set up in this order: constructor, LocalPriority, bots, cards, towers, recorded commands. Game data that can't carry
 // a match (a card without a row or with endless units, a mana interval of 0) stops the set-up: SetUpError then says
@@ -49,7 +49,7 @@ public:
     static constexpr int FRAMES_PER_SECOND = AIMath::TICKS_PER_SECOND;
     static constexpr int MILISECONDS_PER_TICK = AIMath::MILISECONDS_PER_TICK;
 
-    // A snapshot: the match between two ticks. Only another AISystem can do anything with it.
+    // A snapshot: the match's state between two ticks. Only an AISystem can read it.
     using AISystemSnapshot = MatchState;
 
     class IAISystemProfiler
@@ -73,8 +73,8 @@ public:
     int LocalPriority() const; // the local player's slot
     void SetLocalPriority(int slot);
     void AddBotForSlot(int slot);
-    // False if a card is unknown. Before the first tick only: both sides are dealt again at each call, slot 0 first, so
-    // that it doesn't matter who is set up first.
+    // Only before the first tick. False if a card is unknown or brings too many units. Each call deals the cards of
+    // both sides anew, slot 0 first, so the order of the calls doesn't matter.
     bool AddCardsForSlot(int slot, const std::vector<AICardLevel>& cards, const std::vector<AICardLevel>& abilityCards,
                          bool randomize);
     const std::string& SetUpError() const { return setUpError; }
@@ -83,7 +83,7 @@ public:
 
     void Tick();
     void LateTick(); // to be called after one or several ticks
-    void PauseAI();  // for good: only a restore to an earlier tick makes the match go on
+    void PauseAI();  // stops the match; only a restore to an earlier tick makes it go on
     bool ShouldTick() const;
     bool MatchOver() const;
     int TotalTicks() const;
@@ -110,7 +110,7 @@ public:
     const AISystemCommands& GetSerializedCommands() const;
     int GetNextCommandIndex();
 
-    // -- Players. The state is a copy with the reserved mana filled in; cheap enough for once a frame.
+    // -- Players. CurrentState is a copy with the reserved mana filled in, cheap enough for once a frame.
 
     const std::string& MatchId() const;
     AISystemState CurrentState() const;
@@ -121,7 +121,7 @@ public:
     int GetTicksUntilEnoughEnergy(int slot, int amount, bool actual) const;
     // Reserves mana for a play that is being sent, until the match has that play or the reservation is dropped.
     [[nodiscard]] EnergyReservation RegisterSpendEnergy(int slot, int amount);
-    int GetPlayerCooldownFrames() const; // ticks until the local player's next card comes into the hand
+    int GetPlayerCooldownFrames() const; // ticks until the local player's played cards are replaced at once again
     bool SpecialIsAvailable(int slot) const;
     AICardLoadout& Loadout(int slot); // a human's hand is moved through this, a bot moves its own
     void AddShortMana();
@@ -135,12 +135,13 @@ public:
 
     AgentView GetAgentFromID(int agentIndex) const;
     std::vector<AgentView> Agents() const;
-    std::vector<AgentView> GetAllRegistersByTeam(int team) const; // active ones, by AgentIndex
-    // The slot's enemies within that range of a body of that size at the position, and those that would see that body.
+    std::vector<AgentView> GetAllRegistersByTeam(int team) const; // active agents, by AgentIndex
+    // Enemies of the slot: the first finds those within `range` of a body of that size at the position, the second
+    // those that would see such a body.
     std::vector<AgentView> GetAgentsFromRange(IntVector2 position, int slot, int range, int size, int targetType) const;
     std::vector<AgentView> GetAgentsFromAgentSight(IntVector2 position, int slot, int moveType, int size) const;
     std::vector<AIDamageOrder> DamageOrders() const;
-    // The newest such order; with 0 as target, any target will do.
+    // The newest order of that source against that target, or against any target if targetID is 0.
     std::optional<AIDamageOrder> FindDamageOrder(int sourceID, int targetID) const;
 
     // -- The arena
@@ -156,7 +157,7 @@ public:
     // -- Events
 
     AIEventManager& Events() { return events; }
-    // For events of the presentation; the match doesn't hear them.
+    // Tells the listeners of an event that the presentation makes; the match itself doesn't hear of it.
     void PostEvent(const AIEvent& event) { events.Post(event); }
 
     // -- Snapshots
@@ -164,12 +165,11 @@ public:
     AISystemSnapshot CreateSnapshot() const;
     std::string SnapshotAISystemStateJson() const;
     void RestoreAISystemState(const AISystemSnapshot& snapshot);
-    // Only between ticks. If the text can't be read or names a unit that game data doesn't know, it returns false and
-    // changes nothing.
+    // If the text can't be read or names a unit that game data doesn't know, it returns false and changes nothing.
     bool RestoreAISystemState(const std::string& json);
     // The digests of two matches are equal if both will go on alike, whichever side is the local one.
     uint64_t Digest() const;
-    // The line by which server and client compare their runs of a match, tick by tick.
+    // The values of all agents as one line, by which the server's and the client's run of a match are compared.
     std::string DescribeAgents() const;
     // Names the first agent and value in which two snapshots differ; empty if they are equal.
     static std::string FirstDifference(const AISystemSnapshot& a, const AISystemSnapshot& b);
@@ -207,7 +207,7 @@ private:
     std::vector<IAISystemProfiler*> profilers;
     std::string setUpError;
     std::array<std::optional<Deck>, 2> decks;
-    std::vector<std::weak_ptr<const int>> reservations; // of plays that are on their way
+    std::vector<std::weak_ptr<const int>> reservations; // mana for plays that are on their way
     bool ticking = false;
     bool cleanUpAfterTick = false;
     std::unique_ptr<const AISystemSnapshot> restoreAfterTick;

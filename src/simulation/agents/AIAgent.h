@@ -1,6 +1,6 @@
 #pragma once
-// One thing on the arena: its registers, and what brings them to life each tick. Lives in Agents from its making, which
-// may be some ticks before it enters the match, until nothing names it any more.
+// One unit, building, spell or tower: its registers, and the step that changes them each tick. It lies in Agents from
+// its creation, which may be some ticks before it enters the match, until nothing refers to it any more.
 
 #include "simulation/agents/AIRegisters.h"
 
@@ -14,13 +14,13 @@ struct AIAgent
         SPAWN,
         ACT,
         DEATH,
-        CUSTOM_STATE // the custom spawn list
+        CUSTOM_STATE // stands for the custom spawn list
     };
     static constexpr int FRAME_DELAY = 1;
     static constexpr int DEATHS_PER_TICK = 8;
 
     AIRegisters registers;
-    std::shared_ptr<const std::string> useCardID; // the play that made it: card and tick; the same for all of a play
+    std::shared_ptr<const std::string> useCardID; // card and tick of the play that made it
     int hordeIndex = 0;                           // the agent's number within the play
     int delayCounter = 0;
     int actDelay = 0; // ticks to wait when it enters ACT; game data and AIConfig_Spawn have milliseconds
@@ -31,10 +31,10 @@ struct AIAgent
     int place = -1;          // its place in Agents
     bool registered = false; // whether it is in the register, so that others find it
 
-    // Ends the delays and starts the program of that state. Whatever leads to DEATH comes through here.
+    // Ends the program's waits and starts the program of that state. Every death comes through here.
     void ChangeProgram(Match& match, int state);
-    // Notes a death. A death program may bring its agent back to life, only for it to die again. False if that has
-    // happened too often in one tick: whatever game data says, the tick must end.
+    // Counts a death. A death program may revive its agent, which can then die again in the same tick. False if that
+    // has happened too often: whatever game data says, the tick must end.
     bool CountDeath(int tick);
     // Runs one tick of the agent: its program, then its passives.
     void Execute(Match& match);

@@ -16,20 +16,20 @@ namespace Tzor::Simulation {
 class Match;
 struct AIAgent;
 
-// What to make for one play or spawn. Argument of DEPLOY_SUCCESSFUL.
+// The agents to make for one play or spawn. Argument of DEPLOY_SUCCESSFUL.
 struct AgentSpawnRequest
 {
     int tick = 0; // when the first agent enters
     int slot = 0;
     std::vector<AgentDataPtr> agentDatas; // one per agent
     IntVector2 origin;
-    std::vector<IntVector2> layouts; // positions; agents beyond the list take the first. Never empty.
+    std::vector<IntVector2> layouts; // positions by agent; those beyond the list take the first. Never empty.
     bool showTimer = false;
     bool spawned = false;  // they start in SPAWN, not in DEPLOY
     int spawnInterval = 0; // ticks from agent to agent
-    int actInterval = 0;   // further ticks of waiting from agent to agent
+    int actInterval = 0;   // ticks by which actDelay grows from agent to agent
     int deployTime = 0;    // milliseconds, of the first agent
-    int actDelay = 0;      // ticks
+    int actDelay = 0;      // ticks, of the first agent
     bool linkAgents = false;
     std::optional<AIConfig_Agent> agentConfig;
 };

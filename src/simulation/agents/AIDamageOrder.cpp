@@ -101,7 +101,8 @@ void AIDamageOrder::RevertDamageFromAgent(Match& match, AIRegisters* target, boo
         return;
     const int damage = GetEffectiveDamageForTarget(*target);
     // Giving health back can register a kill anew, which calls this very order off again. That ends once the target is
-    // healthy, but it would never end if there is nothing to give, or if only the shield of a doomed target gets it.
+    // healthy, but it would never end if there is no health to give back, or if it all goes to the shield of a doomed
+    // target.
     const bool heals = target->registeredShield < 1 && target->registeredHealth < target->data->health;
     if (isNested && (damage <= 0 || (target->registeredHealth < 1 && !heals)))
         return;

@@ -1,10 +1,10 @@
 #pragma once
 // A hit on its way: who hits whom, how hard, with which effects, and when it lands. Its damage is registered on the
-// targets when the match accepts it, and applied at its tick. It is called off when its source dies or is interrupted
-// before the attack has left the source.
+// targets when the match accepts it, and applied at its tick. It is called off if its source dies before the attack has
+// left it, or if another attack will kill the target sooner.
 //
-// Orders lie in the match at a fixed place until they are retired at the start of a later tick. A copy can be told
-// again by its number.
+// An order keeps its place in the match until it is retired at the start of a later tick. The number tells which order
+// a copy is of.
 
 #include "simulation/agents/AgentIndexList.h"
 #include "simulation/data/AIConfig.h"
@@ -26,7 +26,7 @@ struct AIDamageOrder
         int programIndex = 0;
         int posX = 0;
         int posY = 0;
-        int targetFriendly = 0; // of the stats; passives change them for their own orders
+        int targetFriendly = 0; // this and the next are from the stats, except in orders of passives
         int targetType = 0;
         AgentDataPtr data;
         std::optional<AIConfig_Knockback> knockbackConfig;
@@ -41,8 +41,8 @@ struct AIDamageOrder
     int targetCount = 1; // the damage is divided by it
     int tick = 0;        // when it lands
     int createdTick = -1;
-    int attackSpeedTick = 0; // until the attack leaves the source
-    int projectileTick = 0;  // of flight
+    int attackSpeedTick = 0; // ticks until the attack leaves the source
+    int projectileTick = 0;  // ticks of flight
     AIConfig_Damage damageConfig;
     bool canHitSelf = false;
     bool wasExecuted = false;
@@ -58,7 +58,7 @@ struct AIDamageOrder
     std::optional<AIConfig_Transform> transformConfig;
     AIRegConfig sourceConfig;
     AIRegConfig targetConfig;
-    bool spawnsAtImpact = false; // the custom units of the source's stats
+    bool spawnsAtImpact = false; // the source's custom units appear where it lands
     bool isBoosted = false;
     bool isSlowed = false;
     bool showSplash = true;
@@ -67,7 +67,7 @@ struct AIDamageOrder
     AIDamageOrder(Match& match, const AIRegisters& source, const AIRegisters& target, const AIConfig_Damage& config,
                   int attackTicks, int projectileTicks, bool canHitSelf, int overrideDamage);
 
-    // Executed or called off. It leaves the list before the next tick; until then the rules treat it like any other.
+    // Executed or called off. Such an order leaves the list before the next tick; until then searches still find it.
     bool IsRetired() const { return wasExecuted || forceRemove; }
     AIRegisters* Source(Match& match) const; // null if gone
     AIRegisters* Target(Match& match) const;
@@ -77,7 +77,7 @@ struct AIDamageOrder
     void ApplyDamage(Match& match);
     int GetEffectiveDamageForTarget(const AIRegisters& target);
 
-    // For when a boost or slow of the source starts or ends: moves the hit if the attack hasn't left the source.
+    // When a boost or slow of the source starts or ends, these move the hit, unless the attack has left the source.
     void AdjustTickOnBoost(const Match& match, bool start);
     void AdjustTickOnSlow(const Match& match, bool start);
     void AdjustTickOnStun(int ticks) { tick += ticks; }

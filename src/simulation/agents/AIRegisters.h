@@ -1,10 +1,10 @@
 #pragma once
 // All that changes about one agent: a unit, building, spell or tower. Behaviour programs work on it, searches and
-// damage read it. It belongs to an AIAgent and moves with nobody; other agents name it by its AgentIndex and look it up
-// each time (Match::GetAgentRegFromID), since it may be gone.
+// damage read it. Other agents refer to it by its AgentIndex and look it up each time (Match::GetAgentRegFromID), since
+// it may be gone.
 //
-// Positions are simulation units in the frame of slot 0, times are ticks unless they say milliseconds. Whoever is
-// outside the simulation reads an AgentView, which is turned to the local player's side.
+// Positions are simulation units in the frame of slot 0, times are ticks unless they say milliseconds. Code outside the
+// simulation reads an AgentView, which is turned to the local player's side.
 
 #include "simulation/agents/AgentIndexList.h"
 #include "simulation/data/AgentData.h"
@@ -72,19 +72,20 @@ struct AIRegisters
 
     // -- Construction and resetting: AIRegisters.cpp
 
-    // Program, counters and effects start anew, before the unit turns into another; health, shield and position stay.
+    // Starts the program and its counters anew when the unit turns into another or back. Health, position and status
+    // effects stay.
     void Reset();
     // Gives the agent these stats and full health, at that position. Leaves spawnX and spawnY alone.
     void ApplyData(int slot, int x, int y, const AgentDataPtr& data);
     void ClearTarget();
-    // What a transformation saves, and how the saved record comes back. See AIRegisters.def.
+    // Clone makes the record that a transformation saves, and Copy takes it back. AIRegisters.def says which values.
     static AIRegisters Clone(const AIRegisters& registers);
     void Copy(const AIRegisters& registers);
 
     // -- Events and program speed: AIRegisters.cpp
 
-    // The only way in which an agent's event leaves it. Drops some repeats, and everything from an agent that isn't in
-    // the register. Without an argument the event carries the agent's id.
+    // Posts an event about this agent. Drops some repeats, and everything from an agent that isn't in the register.
+    // Without an argument the event carries the agent's id.
     void SendEvent(Match& match, AIEventTypes type, const AIEventArg& argument = {});
     void SetAIState(Match& match, int state);
     void ResetAttacks(Match& match);
@@ -103,7 +104,7 @@ struct AIRegisters
     {
         return AIMath::GetSizeRadius(data->size);
     }
-    int GetEffectiveDamageRange() const; // in tiles, of the current program state
+    int GetEffectiveDamageRange() const; // a diameter in tiles, for the current program state
     // The ticks of an attack before and after its hit. Everything that times attacks must use these.
     int GetAttackStartWait() const
     {
@@ -135,12 +136,12 @@ struct AIRegisters
 
     // The time is in ticks. A shorter effect never replaces a longer one.
     void StartEffect(Match& match, const StatusEffect& effect, int ticks);
-    // Starts those effects of the hit that last a tick and reach the unit.
+    // Starts those effects of the hit that last at least a tick and can reach the unit.
     void TakeEffects(Match& match, const AIConfig_Damage& hit);
     // Counts all effects down, in their order. False if a freeze or stun still runs, which ends the agent's tick.
     bool CountEffects(Match& match);
     void ClearCounts(Match& match); // ends the effects that end with a transformation
-    // For every change of the program state: ends the program's waits, and the effects that end with it.
+    // For every change of the program state: ends the program's waits, and the effects that end with a state.
     void ClearDelays(Match& match);
     int GetProgramSpeed(const Match& match) const; // percent; 0 while stunned or frozen
 

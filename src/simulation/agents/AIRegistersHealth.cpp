@@ -11,7 +11,7 @@ namespace Tzor::Simulation {
 
 namespace {
 
-// An agent that mustn't die is left with its last point.
+// Leaves an agent that mustn't die its last point of health.
 void Spare(AIRegisters& unit)
 {
     unit.CancelKill();

@@ -1,4 +1,4 @@
-// How an agent is pushed about. The knockback's row is in StatusEffects.cpp.
+// How an agent is pushed about. The knockback's row among the status effects is in StatusEffects.cpp.
 
 #include "simulation/agents/AIRegisters.h"
 #include "simulation/data/AIConfig.h"

@@ -39,7 +39,7 @@ public:
         Reserve(count + 1);
         Data()[count++] = agentIndex;
     }
-    // The first one of that agent, if any; the rest move up.
+    // Removes the agent's first entry, if there is one; the rest move up.
     void Remove(int agentIndex)
     {
         int* found = std::find(Data(), Data() + count, agentIndex);

@@ -62,7 +62,7 @@ const Attribute* FindAttribute(std::string_view key)
 #include "simulation/data/AgentData.def"
 #undef FIELD
         };
-        // Game data was balanced with this mix-up, and every player's client computes it so.
+        // The wrong speed: game data was balanced with this mix-up, and every player's client computes it so.
         table["sss"].get = [](const AgentData& data) { return data.moveSpeed; };
         return table;
     }();
@@ -70,7 +70,7 @@ const Attribute* FindAttribute(std::string_view key)
     return found && found->access != NONE ? found : nullptr;
 }
 
-// Levels may come from other players, who must not keep us busy.
+// Levels may come from other players, and a huge one must not keep this device busy.
 constexpr int MOST_LEVELS = 1000;
 
 int Grow(int value, int growth, int levels, bool multiply)
@@ -103,7 +103,7 @@ void Grow(AgentData& data, int levels, int level)
         GrowAttribute(entry, levels, level, data);
 }
 
-// What a screen calls a stat, where that is a plain member.
+// The stat behind a StatTypes; null if it isn't a plain member.
 int AgentData::*StatMember(StatTypes type)
 {
     using enum StatTypes;

@@ -120,9 +120,10 @@ enum class StatTypes
 
 namespace AgentUtility {
 
-// A unit's stat by its key in game data. 0 for a stat that isn't READ in AgentData.def; for a list, its length.
+// A unit's stat by its key in game data. 0 for a stat that is NONE in AgentData.def; for a list, its length.
 int GetAgentAttributeByID(std::string_view key, const AgentData& data);
-// Sets the stat to this amount and returns it. If the stat isn't WRITE there, nothing changes and 0 comes back.
+// Sets the stat to this amount and returns it. If the stat isn't WRITE in AgentData.def, nothing changes and 0 comes
+// back.
 int AdjustAgentAttributeByID(std::string_view key, int amount, AgentData& data);
 
 // Raise the stats by their growth formula: the first to the unit's own level, the second by that many levels more.
@@ -134,7 +135,7 @@ void ParseDamageCurve(AgentData& data);
 // The percentage of the damage at that number of consecutive attacks on one target.
 int GetDamageAtCurve(const AgentData& data, int count);
 
-// The same stats by the numbers that screens use for them.
+// A unit's stats by the StatTypes that screens use.
 int GetAgentDataAttribute(StatTypes type, const AgentData& data);
 std::vector<std::string> GetAgentDataAttributeStringList(StatTypes type, const AgentData& data);
 std::vector<int> GetAgentDataAttributeIntList(StatTypes type, const AgentData& data);

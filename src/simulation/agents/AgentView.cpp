@@ -7,7 +7,7 @@ namespace Tzor::Simulation {
 
 namespace {
 
-// What a view tells whose agent is gone.
+// The agent that a view reads once its own is gone.
 const AIAgent& Nobody()
 {
     static const AIAgent nobody = [] {

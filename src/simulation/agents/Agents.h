@@ -4,7 +4,7 @@
 // An agent keeps its place, and so its address, from Create to Release. It is found only while it is in the register;
 // before that and after, those who still name it (a queued command, the tower lists) reach it by its place.
 //
-// Going through the agents gives the order of the register: as they entered it, except that a new agent takes the
+// A loop goes through the agents in the order in which they entered the register, except that a new agent takes the
 // position of the one that left last. Some rules depend on that order.
 
 #include "simulation/agents/AIAgent.h"
@@ -46,10 +46,11 @@ public:
     const std::vector<int>& Unregistered() const { return unregistered; }
     // Positions of the register's order that are free, the last freed one last.
     const std::vector<int>& FreePositions() const { return free; }
-    // Fills the register with agents that have got their AgentIndex, in this order, around the free positions. False if
-    // an AgentIndex or a position is impossible or taken.
+    // Fills the register with agents that already have an AgentIndex, in this order, around the free positions. False
+    // if an AgentIndex or a position is impossible or taken.
     bool RestoreRegister(const std::vector<AIAgent*>& agents, const std::vector<int>& freePositions);
-    int Count() const { return static_cast<int>(order.size() - free.size() + unregistered.size()); } // all of them
+    // Also of agents outside the register.
+    int Count() const { return static_cast<int>(order.size() - free.size() + unregistered.size()); }
     bool Empty() const { return order.size() == free.size(); }
 
     template <class Parent, class Agent> class Iterator

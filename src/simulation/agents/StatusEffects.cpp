@@ -19,8 +19,8 @@ using Hit = AIConfig_Damage;
 using enum AIEventTypes;
 using enum StatusEffect::Clearing;
 
-// In the order in which they are counted down. What stops a unit comes last, since nothing behind it is counted while
-// it runs.
+// In the order in which they are counted down. Effects that stop a unit come last, since those behind them aren't
+// counted while they run.
 constexpr StatusEffect EFFECTS[] = {
     {.name = "boost", // faster in all that it does
      .ticksLeft = &R::boostCount,
@@ -35,7 +35,7 @@ constexpr StatusEffect EFFECTS[] = {
      .speed = [](const Match& match) { return match.boost; },
      .adjustAttack = &AIDamageOrder::AdjustTickOnBoost},
 
-    {.name = "stone", // takes another share of the damage: AIConfig_Damage
+    {.name = "stone", // takes a different share of the damage: AIConfig_Damage
      .ticksLeft = &R::stoneCount,
      .start = STONE_START,
      .end = STONE_END,
@@ -80,16 +80,16 @@ constexpr StatusEffect EFFECTS[] = {
                  unit.RevertTransformation(match, false);
          }},
 
-    {.name = "tailwind", // walks faster: AICommand_GetMove. It blows on, whatever the unit does or turns into
+    {.name = "tailwind", // walks faster: AICommand_GetMove. Nothing ends it early
      .ticksLeft = &R::tailwindCount,
      .start = TAILWIND_START,
      .end = TAILWIND_END,
-     .durations = {&Hit::tailwindDuration}, // of the pulses that a unit sends: AIRegistersPassives.cpp
+     .durations = {&Hit::tailwindDuration}, // from the pulses that a unit sends: AIRegistersPassives.cpp
      .place = 3,
      .passesImmunity = true,
      .reaches = [](const AgentData& unit) { return unit.IsTroop(); }},
 
-    {.name = "web", // in reach from the ground, though it flies: TargetSearch::CanTarget. It holds whatever is in it
+    {.name = "web", // counts as a ground unit, though it flies: TargetSearch::CanTarget. Nothing ends it early
      .ticksLeft = &R::webCount,
      .start = WEB_START,
      .end = WEB_END,
@@ -150,7 +150,7 @@ void Interrupt(Match& match, AIRegisters& unit, int ticks)
     unit.ResetStealth(match);
 }
 
-// Whoever shows an effect hears of its end. Attacks under way keep the pace that they had.
+// Ends effects before their time. Their end is announced, but attacks under way keep the pace that they had.
 void EndEarly(Match& match, AIRegisters& unit, StatusEffect::Clearing reason)
 {
     for (const StatusEffect& effect : EFFECTS)

@@ -1,6 +1,6 @@
 #pragma once
-// What a hit or a passive leaves on a unit for some ticks. StatusEffects.cpp has a row for each effect, and the loops
-// that start, count and clear them by it. CONTRIBUTING.md says how to add one.
+// Status effects, such as a stun: a hit or a passive puts them on a unit for some ticks. StatusEffects.cpp has a row
+// for each effect, and the loops that start, count and clear all of them. CONTRIBUTING.md says how to add one.
 
 #include "simulation/agents/AIRegisters.h"
 #include "simulation/data/AIConfig.h"
@@ -15,7 +15,7 @@ struct AIDamageOrder;
 
 struct StatusEffect
 {
-    // What ends it before its time.
+    // What ends the effect before its time.
     enum Clearing
     {
         NOTHING,
@@ -29,25 +29,25 @@ struct StatusEffect
     std::optional<AIEventTypes> end;
     Clearing clearedBy = NOTHING;
 
-    // How a hit brings it: for so many milliseconds, which come from the attacker's stats. What is null there is 0.
+    // The attacker's stats that say for how many milliseconds a hit brings the effect. A null one counts as 0.
     struct Durations
     {
         int AIConfig_Damage::*ofHit = nullptr; // null: hits don't bring the effect
         int AgentData::*onAttack = nullptr;
-        int AgentData::*combo = nullptr; // that many hits in a row it takes first
+        int AgentData::*combo = nullptr; // so many hits on the same target must come first
         int AgentData::*onSpawn = nullptr;
         int AgentData::*onDeath = nullptr;
     };
     Durations durations;
     int place = 0;               // among the effects of one hit: the lowest begins first
-    bool makesHit = false;       // units strike for its sake when they appear or die, even without damage
+    bool makesHit = false;       // reason enough to strike when a unit appears or dies, even without damage
     bool passesImmunity = false; // immune units get it, too
     bool (*reaches)(const AgentData&) = nullptr; // null: everybody
 
-    void (*eachTick)(Match& match, AIRegisters& unit) = nullptr; // what its counting down brings with it
+    void (*eachTick)(Match& match, AIRegisters& unit) = nullptr; // called in each tick that it runs
 
-    // What it does to the unit's program, and so to its pace and to its attacks under way. All else that an effect does
-    // stands where the rule is that it changes.
+    // How the effect changes the unit's program, and so its pace and its attacks under way. All else that an effect
+    // does is written in the rule that it changes.
     bool stops = false;
     bool forgetsTarget = false;
     int (*speed)(const Match&) = nullptr; // percentage points

@@ -1,7 +1,7 @@
 #pragma once
-// Who is near whom. At the start of each tick the active agents are listed and put into search trees; the programs, the
-// damage and the separation of that tick then search among them by where they stand now. Nothing here outlives the
-// tick, so it isn't part of the match's state.
+// Finds targets and neighbours. At the start of each tick the active agents are listed and put into search trees; the
+// programs, the damage and the separation of that tick then search among them by where they stand now. Nothing here
+// outlives the tick, so it isn't part of the match's state.
 
 #include "simulation/agents/AIRegisters.h"
 #include "simulation/maths/KDTree.h"
@@ -45,7 +45,7 @@ public:
     // Pushes overlapping units apart and keeps them out of the river and within the arena: TargetSearchOverlaps.cpp.
     void CheckForOverlaps(std::span<AIAgent* const> buffer);
 
-    // What the trees ask
+    // For the trees: IKDTreeDelegate
     int KDTreeGetCompareValue(AIRegisters* agent, int compareIndex) const
     {
         return compareIndex % 2 == 0 ? agent->posX : agent->posY;

@@ -41,7 +41,7 @@ bool PassesOver(const AIRegisters& spell, const AIRegisters& other)
                                         spell.data->targetType < other.data->moveType);
 }
 
-// Most agents that the search finds are much too far away to touch each other, which is at (sizes) * 250.
+// Most agents that the search finds are much too far apart. Two touch at 250 times the sum of their sizes.
 bool AreClose(const AIRegisters& a, const AIRegisters& b)
 {
     const int64_t reach = (a.data->size + b.data->size) * 300 + 200;
@@ -95,7 +95,8 @@ struct Mover
     bool isMoving;
 };
 
-// Along the line between the two, except that units which meet head-on pass each other sideways. Its length counts.
+// The direction and the strength of the push: along the line between the two, but units that meet head-on pass each
+// other sideways.
 FIntVector2 GetPush(const Mover& mover, const AIRegisters& other, FIntVector2 normal)
 {
     constexpr FInt HEAD_ON = FInt::Create(-3891, false); // cosine of about 162 degrees

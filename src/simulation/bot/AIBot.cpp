@@ -43,7 +43,7 @@ int DamageOf(const AgentData& data)
     return AgentUtility::GetDamageAtCurve(data, 1);
 }
 
-// One tick of the bot's thinking. Positions are as team 1 sees them. Every random draw moves all later ones of the
+// One tick of the bot's thinking. Positions are as team 1 sees them. Every random draw changes all later ones of the
 // match, so none may be added, left out or exchanged.
 class BotTurn
 {
@@ -160,7 +160,7 @@ private:
         return turned.SnapInSpawnableArea(cell.x, cell.y, placement);
     }
 
-    // Towers at the enemy's back can't be reached as long as their side towers stand.
+    // The enemy's king tower, and what stands beside it, is out of reach as long as a side tower stands.
     bool IsOutOfReach(const AIRegisters& unit) const
     {
         const IntVector2 position = Position(unit);
@@ -364,7 +364,7 @@ private:
     struct ActionTarget
     {
         const AIRegisters* unit = nullptr;
-        bool isOptional = false; // without one, the card goes on a lane
+        bool isOptional = false; // without a unit, the card goes on a lane
     };
 
     ActionTarget FindActionTarget(BotAIActions action) const

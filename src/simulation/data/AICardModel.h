@@ -1,6 +1,6 @@
 #pragma once
-// What the simulation knows of a card, a unit, a bot and a program module of game data. Rows that name an unknown card
-// type, role or action can't be read, so none of these reaches a match.
+// The rows of game data that the simulation reads: cards, units, bots and program modules. A row that names an unknown
+// card type, role or action can't be read, so it never reaches a match.
 
 #include "simulation/data/GameplayCommon.h"
 #include "json/Fields.h"
@@ -15,7 +15,7 @@ struct AICardModel
     std::string id;
     int cost = 0; // mana
     int rarity = 0;
-    std::vector<std::string> unit; // by position: how many (1 if left out), and how many levels above the card
+    std::vector<std::string> unit; // ids; the next two lists: how many of each (or 1), and levels above the card
     std::vector<int> summonCount;
     std::vector<int> levelOffset;
     std::vector<GameplayCommon::BotAIRoles> aiRoles;

@@ -1,7 +1,7 @@
 #pragma once
-// The parameters of one action, on their way from the code that decides it to the code that does it. Most are made of
-// the acting agent's stats for its program state. Durations are milliseconds and diameters tiles unless they say
-// otherwise.
+// The parameters of actions such as a hit or a spawn, from the code that decides on them to the code that does them.
+// Most are made of the acting agent's stats for its program state. Durations are milliseconds and diameters tiles
+// unless they say otherwise.
 
 #include "simulation/agents/AgentIndexList.h"
 #include "simulation/data/AgentData.h"

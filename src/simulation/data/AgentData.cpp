@@ -6,7 +6,7 @@ namespace Tzor::Simulation {
 
 namespace {
 
-// Attack cycles are even numbers of tenths of a second; an odd one makes one half longer than the other.
+// An attack lasts a whole number of tenths of a second. If that is odd, the first half is longer than the second.
 int HalfAttackTicks(int hitSpeed, int correction)
 {
     if (hitSpeed % 200 != 0)

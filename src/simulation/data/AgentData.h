@@ -46,7 +46,7 @@ struct AgentData
     }
 
     // What the numbers of moveType and agentType stand for.
-    enum AgentTypes // others have no rules of their own
+    enum AgentTypes // the other types have no rules of their own
     {
         SPELL = 2,
         SPECIAL = 4,

@@ -7,7 +7,7 @@ namespace Tzor::Simulation {
 
 std::shared_ptr<GameDataCache> GameDataCache::For(const IGameDataProvider& provider)
 {
-    // Old game data is needed only as long as a match with it runs, and that match holds its cache.
+    // Only the newest cache is kept here. A match that still runs with older game data holds its own.
     thread_local std::string version;
     thread_local std::shared_ptr<GameDataCache> cache;
     const std::string current = provider.GetVersion();

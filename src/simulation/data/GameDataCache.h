@@ -1,7 +1,7 @@
 #pragma once
-// What matches make of game data and need again: stats for each unit, card and level with their behaviour programs, and
-// move speeds. Filled as units appear. All matches that one thread starts with the same version of the game data share
-// a cache, so it must not pass to another thread; the AgentData that it hands out may.
+// Keeps what matches make of game data: the stats for each unit, card and level with their behaviour programs, and move
+// speeds. Filled as units appear. All matches that one thread starts with the same version of the game data share a
+// cache, so it must not pass to another thread; the AgentData that it hands out may.
 
 #include "simulation/agents/MoveSpeed.h"
 #include "simulation/data/AgentData.h"
@@ -28,7 +28,7 @@ public:
     explicit GameDataCache(const IGameDataProvider& provider);
 
     // The unit's stats for a card and level, grown and with all that is derived from them. Null if the unit is unknown
-    // or its stats can't be read; the caller then does without that unit. The provider is the match's own.
+    // or its stats can't be read; the caller then does without that unit. The provider must be the match's own.
     AgentDataPtr CreateAgent(const IGameDataProvider& provider, const std::string& cardID, int level,
                              const std::string& unitID);
 

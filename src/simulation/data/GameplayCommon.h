@@ -1,6 +1,5 @@
 #pragma once
-// What cards and units are, as game data, simulation and screens name it. Documents carry the bot's actions by their
-// names, so these are spelt as they travel.
+// The kinds of cards and units, for game data, simulation and screens. BotAIActions are spelt as in game data.
 
 #include "json/Fields.h"
 

@@ -49,7 +49,7 @@ public:
 
     void UseCard(const std::string& cardID);
     void LoadCard();
-    void Reset(); // fills the slot of a card that was played last, if it is still empty
+    void Reset(); // fills the slot of the card that was played last, if it is still empty
 
     std::string LogInfo() const;
 

@@ -1,7 +1,7 @@
 #pragma once
-// What the simulation tells the outside: who, what, and an argument that depends on the type (AIEventTypes.def). Events
-// are delivered within the step that posts them. Pointers in the argument hold only during the call; copy what you
-// keep.
+// An event that the simulation reports: the agent, the type, and an argument that depends on the type
+// (AIEventTypes.def). Events are delivered within the step that posts them. Pointers in the argument hold only during
+// the call; copy what you keep.
 //
 // Inside the library events are in the frame of slot 0. AISystem turns them to the local player's side before anybody
 // outside hears them.

@@ -1,8 +1,9 @@
 #pragma once
-// Tells everybody outside the simulation what happens in a match, in the order of registration. Who registers during a
-// delivery isn't called for that event, nor is who unregisters. Registering again moves a listener to the end.
+// Tells everybody outside the simulation what happens in a match, in the order of registration. A listener that
+// registers during a delivery isn't called for that event; one that unregisters isn't called any more. Registering
+// again moves a listener to the end.
 //
-// Listeners must not tick the match. They are not owned: unregister before you go.
+// Listeners must not tick the match. They are not owned: unregister them before they are destroyed.
 
 #include "simulation/match/AIEvent.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// What enters a match from outside: card plays, towers and emotes. They are recorded, and travel as JSON. Positions are
-// in the frame of the player who acts: their own side at small y.
+// The commands that enter a match from outside: card plays, towers and emotes. They are recorded, and travel as JSON.
+// Positions are in the frame of the player who acts: their own side at small y.
 //
 // A command is handed to AISystem::AddAISystemCommand and then belongs to the match; don't change it any more.
 
@@ -29,8 +29,8 @@ struct BaseAISystemCommand
     }
 };
 
-// Mana that is reserved for a play on its way into the match (AISystem::RegisterSpendEnergy). The player has it back as
-// soon as nobody holds this any more.
+// Mana that is reserved for a play on its way into the match (AISystem::RegisterSpendEnergy). The player has the mana
+// back as soon as nobody holds the reservation any more.
 using EnergyReservation = std::shared_ptr<const int>;
 
 struct UseCardAISystemCommand : BaseAISystemCommand
@@ -49,7 +49,7 @@ struct UseCardAISystemCommand : BaseAISystemCommand
 
     EnergyReservation reserved; // until the match takes or refuses the play
 
-    // Told once: false when the play is refused, otherwise whether there was enough mana when it ran.
+    // Called once: with false when the play is refused, otherwise with whether there was enough mana when it ran.
     std::function<void(bool)> successCallback;
 
     template <class F> static void Fields(F& f)
@@ -88,7 +88,7 @@ struct PlayEmoteAISystemCommand : BaseAISystemCommand
 {
     static constexpr std::string_view TypeName = "Tzor.Simulation.PlayEmoteAISystemCommand";
 
-    Json::Value emoteObj; // the presentation's
+    Json::Value emoteObj; // only the presentation reads it
 
     template <class F> static void Fields(F& f)
     {
@@ -97,7 +97,7 @@ struct PlayEmoteAISystemCommand : BaseAISystemCommand
     }
 };
 
-// Never null.
+// Never a null pointer, except in what LoadSerializedCommands gets.
 using AISystemCommand = Json::OneOf<UseCardAISystemCommand, CreateTowerAISystemCommand, PlayEmoteAISystemCommand>;
 using AISystemCommands = std::vector<AISystemCommand>;
 

@@ -1,5 +1,5 @@
 #pragma once
-// What two runs of a match compare tick by tick: the local player's with the opponent's, or with the server's.
+// A match at one tick, to compare two runs of it: the local player's with the opponent's, or with the server's.
 
 #include "json/Fields.h"
 
@@ -11,7 +11,7 @@ namespace Tzor::Simulation {
 
 struct AISystemSnapshotDescription
 {
-    // The names of what snapshotMD5 says of each agent.
+    // The names of the values that snapshotMD5 holds for each agent.
     static constexpr std::string_view AGENT_VALUES =
         "*;AgentID;Slot;Objective;TargetID;TargetDistance;Health;RegisteredHealth;PosX;PosY;MoveX;MoveY;OverlapX;"
         "OverlapY;RechargeTime;LifetimeCount;Charge;Combo;PC;Subroutine;Timer;;ProgramIndex;NewTargetFlag;Attacking;"

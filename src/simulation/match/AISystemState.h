@@ -1,6 +1,6 @@
 #pragma once
-// The score card of a match, as the match report sends it to the server: mana, scores, results and the trail of
-// rollbacks. Players are listed by slot.
+// Mana, scores, results and rollbacks of a match, as the match report sends them to the server. Players are listed by
+// slot.
 
 #include "simulation/bot/AIBot.h"
 #include "simulation/match/AICardLoadout.h"
@@ -17,10 +17,10 @@ struct AISystemPlayer
     int slot = 0;
     int objective = 0; // sum of the indexes of the side towers that this player has destroyed
     int score = 0;
-    int useCount = 0;              // cards waiting to be loaded
-    int cooldown = 0;              // ticks until they are
+    int useCount = 0;              // cards that are still to come into the hand
+    int cooldown = 0;              // ticks until a played card is replaced at once again
     int specialCooldown = 0;       // ticks since the ability began to charge
-    int specialCooldownFrames = 0; // what that takes, in milliseconds
+    int specialCooldownFrames = 0; // how long the charging takes, in milliseconds
     int spentEnergy = 0; // reserved for plays that haven't run; filled in only when the state is read from outside
     int energy = 0;
     std::optional<AIBot> bot;
@@ -38,7 +38,7 @@ struct AISystemState
     std::string matchEndedResult;
     int shortMana = 0;              // refused plays of the local player
     int executeUseCardCommands = 0; // plays whose tick has come
-    std::string restoreSimTicks;    // these three are written from outside and outlive a rollback
+    std::string restoreSimTicks;    // this and the next two are written from outside and outlive a rollback
     std::string lateUseCardCommandIds;
     std::string missedUseCardCommandIds;
     std::array<AISystemPlayer, 2> players;

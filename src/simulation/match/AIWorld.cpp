@@ -11,7 +11,7 @@ namespace {
 constexpr int TROOP = static_cast<int>(GameplayCommon::CardTypes::TROOP);
 constexpr int BUILDING = static_cast<int>(GameplayCommon::CardTypes::BUILDING);
 
-// Turns a position to the player's own view, or back.
+// Turns a cell to the player's own view, or back.
 IntVector2 Turn(int slot, int x, int y)
 {
     return slot == 1 ? MirroredCell({x, y}) : IntVector2{x, y};
@@ -58,7 +58,7 @@ void AIWorld::ClampToBridges(int& x, int& y, int previousY)
 
 IntVector2 AIWorld::GetRiverAvoidVector(int x, int y, int)
 {
-    constexpr int REACH = 25; // so close to a bridge, a unit is also drawn onto it
+    constexpr int REACH = 25; // a unit that is closer to a bridge is also moved onto it
     if (!OnRiver(x, y))
         return {0, 0};
     const int toBridge = GetClosestLaneXOffset(x) - x;
@@ -80,7 +80,7 @@ void AIWorld::ClampInSpawnableArea(int& x, int& y, int team, int cardType, int o
     const int low = 14000 + margin;
     const bool isOpen = objective == 3 || (objective == 1 && x < 11000) || (objective == 2 && x >= 7000);
     if (!isOpen && y > high && (objective == 1 || objective == 2))
-        x = (objective == 1 ? 8000 : 9000) + margin; // far over there, the open half is nearer
+        x = (objective == 1 ? 8000 : 9000) + margin; // so far up the field, the open half is nearer
     else if (!isOpen)
         y = std::min(y, low);
     y = std::min(y, high);

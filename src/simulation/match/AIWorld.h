@@ -4,7 +4,8 @@
 // cells are all that changes, and they belong to the state of the match.
 //
 // A position is in simulation units, 1000 to a cell; a cell is a pair of indices. Team 0 plays from small y upward,
-// team 1 from large y downward. Rules for a player's own half read the arena turned, so that both have the same.
+// team 1 from large y downward. Rules for a player's own half first turn positions to the player's side, so that both
+// players have the same rules.
 
 #include "simulation/maths/IntVector2.h"
 
@@ -20,7 +21,7 @@ class AIWorld
 public:
     static constexpr int GRID_RESOLUTION = 1000;
     static constexpr int GRID_HALF_RESOLUTION = 500;
-    static constexpr int SIZE_TO_GRID_RADIUS = 250; // of an agent's size
+    static constexpr int SIZE_TO_GRID_RADIUS = 250; // for each half tile of an agent's size
     static constexpr int SNAP_RESOLUTION = 32;
 
     static constexpr int GRID_WIDTH = 18;
@@ -81,8 +82,8 @@ public:
     static constexpr std::string_view POSITION_MAIN_TOWER = "maintower";
     static constexpr std::string_view POSITION_BLACK_HOLE = "blackhole";
 
-    // Who puts what on the field. The card type is the number of a GameplayCommon::CardTypes, and also a margin
-    // in cells: a troop stands on any cell, a building needs a free one around it.
+    // A card that a player puts on the field. The card type is the number of a GameplayCommon::CardTypes, and also a
+    // margin in cells: a troop stands on any cell, a building needs a free one around it.
     struct Placement
     {
         int slot;

@@ -1,7 +1,7 @@
 #pragma once
-// What players did in a match, whenever they told us. No rollback touches it, so that a match that is simulated again
-// runs the same plays in the same order: by slot, then by action number, then as they came. A bot's plays stand here
-// too, but a rollback removes those of the ticks that it undoes, since the bot will decide anew.
+// The players' plays, towers and emotes in a match. A rollback keeps them, so that a match that is simulated again runs
+// the same plays in the same order: within a tick by slot, then by action number, then as they came. Only a bot's plays
+// are removed from the ticks that a rollback undoes, since the bot will decide anew.
 
 #include "simulation/match/AISystemCommands.h"
 
@@ -44,14 +44,14 @@ public:
     AISystemCommands recorded; // the commands as they came in; those of a replay aren't recorded
 
     bool Knows(const std::string& actionID) const; // false for an empty id
-    // A play waits for the one that its player made before it. If that one never comes, this one never runs.
+    // Whether the player's play before this one has come. Until then this one waits, perhaps for good.
     bool CanRun(const UseCardAISystemCommand& play) const;
     void Add(Play play);
     std::span<Play> PlaysOf(int tick);
-    // The first play of that tick that has to run yet; null if there is none.
+    // The first play of that tick that still has to run; null if there is none.
     Play* NextPlay(int tick);
-    // The first tick in [begin, end) that went by without a play whose turn it was: that play, or the one before it,
-    // hadn't come yet.
+    // The first tick in [begin, end) that ran without one of its plays, because that play or the player's play before
+    // it came too late.
     std::optional<int> FirstTickWithoutItsPlays(int begin, int end) const;
     // To be called when the match goes back to the start of that tick.
     void Restore(int tick);

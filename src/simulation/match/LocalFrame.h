@@ -13,7 +13,7 @@
 
 namespace Tzor::Simulation {
 
-// Lists are handed on, everything else is a value.
+// Lists are returned by reference, all else by value.
 template <RegisterKind kind>
 using RegisterResult =
     std::conditional_t<kind == RegisterKind::AGENTS, const AgentIndexList&, typename RegisterType<kind>::Type>;
@@ -26,7 +26,7 @@ public:
     int SlotToTeam(int slot) const { return slot == localPriority ? 0 : 1; }
     int TeamToSlot(int team) const { return team == 0 ? localPriority : 1 - localPriority; }
 
-    // The same way there and back.
+    // These turn values both ways, to the local player's side and back.
     template <RegisterKind kind> RegisterResult<kind> Turn(const typename RegisterType<kind>::Type& value) const;
     IntVector2 Turn(IntVector2 position) const;
     IntVector2 TurnCell(IntVector2 cell) const;

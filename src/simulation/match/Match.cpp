@@ -63,7 +63,7 @@ void Match::Tick()
 {
     if (!running)
         return;
-    assert(state.state.manaGenerationInterval > 0); // whoever sets up the match refuses game data without one
+    assert(state.state.manaGenerationInterval > 0); // AISystem refuses game data without an interval
     RetireOrders();
     if (Remainder(TotalTicks(), state.state.manaGenerationInterval) == 0) {
         GainEnergy(0);
@@ -121,7 +121,8 @@ void Match::LateTick()
         RetireOrders();
 }
 
-// The newest first; one that has nothing left to do ends the work of this tick.
+// Transforms one agent of each transformation, the newest first. One without agents is removed, and ends this tick's
+// work.
 void Match::RunTransformConfig()
 {
     for (size_t i = state.transforms.size(); i-- > 0;)

@@ -1,7 +1,6 @@
 #pragma once
-// One match from the inside. All rules of the simulation work on it and get it passed; there is no global one, so
-// matches run side by side. Everything is in the frame of slot 0: slot and team are the same number, slot 0 stands at
-// small y.
+// One match from the inside. All rules of the simulation get it as a parameter; there is no global match, so several
+// run side by side. Everything is in the frame of slot 0: slot and team are the same number, slot 0 stands at small y.
 //
 // Nothing outside this folder uses it: AISystem is what the rest of the program sees, turned to the local player's
 // side.
@@ -53,11 +52,11 @@ public:
 
     void Reseed(); // back to the first random number
     void Tick();
-    void LateTick(); // frees damage orders that are through; the next Tick does so, too
+    void LateTick(); // frees damage orders that are done; the next Tick does so, too
     int TotalTicks() const { return state.totalTicks; }
     bool ShouldTick() const { return running; }
     void Stop() { running = false; }
-    void Restore(const MatchState& snapshot); // between ticks; an earlier one sets a stopped match going again
+    void Restore(const MatchState& snapshot); // between ticks; an earlier snapshot makes a stopped match go on
     static int SecondsToTicks(int seconds);
     static int TicksToSeconds(int ticks);
 
@@ -81,14 +80,15 @@ public:
 
     // -- Damage orders: MatchAgents.cpp
 
-    // The order is copied, and accepted later in this tick; until then the copy may be completed. Post DAMAGE_ORDER
-    // once it is.
+    // Returns a copy of the order that is accepted later in this tick; until then the caller may complete it. Post
+    // DAMAGE_ORDER once it is complete.
     AIDamageOrder& QueueDamageOrder(const AIDamageOrder& order);
-    // The newest order of that source, for that target unless it is 0. Null if there is none.
+    // The newest order of that source against that target, or against any target if targetID is 0. Null if there is
+    // none.
     AIDamageOrder* FindDamageOrder(int sourceID, int targetID);
-    // Calls off what hasn't left the source yet.
+    // Calls off the source's attacks that haven't left it yet.
     void RemoveDamagerOrdersBy(int sourceID);
-    // For each accepted order of that source, those of this tick that were executed or called off included.
+    // Visits all accepted orders of that source, even those that were executed or called off in this tick.
     template <class Function> void ForEachOrderOf(int sourceID, Function function)
     {
         for (size_t i = 0; i < state.damageOrders.size(); ++i)
@@ -98,10 +98,10 @@ public:
     AgentIndexList strikeTargets; // used while a strike is made: whom it hits beside its target
     void AddTransformConfig(const AIConfig_Transform& config) { state.transforms.push_back(config); }
 
-    // -- Commands: MatchCommands.cpp. A tick that is over never comes again: what is queued for it is dropped.
+    // -- Commands: MatchCommands.cpp. A tick that is over never comes again: a command queued for it is dropped.
 
     void AddAISystemCommand(int tick, CreateAgentAISystemCommand command);
-    // The parent spawns them after the delay that the config names.
+    // The parent spawns the config's units after the config's delay.
     void QueueSpawn(const AIRegisters& parent, AIConfig_Spawn config, std::optional<AIConfig_Agent> agentConfig = {});
     // A card play from outside or by a bot. False if it is known already, or refused since its slot or card is unknown
     // or its level absurd.
@@ -127,7 +127,7 @@ public:
     // -- Events: Match.cpp. Scoring (MatchScore.cpp) hears them first, then the bots, then everybody outside.
 
     void Post(AIEventTypes type, const AIRegisters* agent = nullptr, const AIEventArg& argument = {});
-    std::function<void(const AIEvent&)> onEvent; // the outside; may be empty
+    std::function<void(const AIEvent&)> onEvent; // for listeners outside; may be empty
 
 private:
     void ExecuteAIStateChanges();

@@ -118,8 +118,8 @@ AIDamageOrder& Match::QueueDamageOrder(const AIDamageOrder& order)
     return state.orders[place];
 }
 
-// The order takes effect, unless its source or target is gone or the source dies before it lands. What a unit does in
-// dying does land.
+// The order takes effect, unless its source or target is gone or the source dies before it lands. A dying unit's last
+// strike does land.
 void Match::Execute(const DamageAISystemCommand& command)
 {
     AIDamageOrder& order = state.orders[command.order];

@@ -1,4 +1,4 @@
-// What is to happen in a tick: towers first, then the players' cards, then what the simulation told itself.
+// Runs the commands of a tick: towers first, then the players' cards and emotes, then what the simulation has queued.
 
 #include "simulation/data/AILayouts.h"
 #include "simulation/data/ParseNumber.h"
@@ -69,7 +69,7 @@ bool Match::AddAISystemCommand(const std::shared_ptr<UseCardAISystemCommand>& pl
         Answer(*play, false);
         return false;
     }
-    play->cost = model->cost; // the one that the message names isn't trusted
+    play->cost = model->cost; // the cost that the message names isn't trusted
     if (!delayed)
         Announce(play);
     return true;
@@ -153,7 +153,8 @@ int Match::ExecuteTowers()
     return count;
 }
 
-// Returns how many plays ran, or -1 if one follows a play that never came. That one and the rest of the tick then wait.
+// Returns how many plays ran, or -1 if a play follows one that hasn't come. That play and the rest of the tick then
+// wait.
 int Match::ExecutePlays()
 {
     int count = 0;

@@ -1,5 +1,5 @@
 #pragma once
-// What the simulation tells itself to do, in this tick or a later one. Part of the match's state.
+// Commands that the simulation queues for itself, for this tick or a later one. Part of the match's state.
 
 #include "simulation/agents/AIAgentFactory.h"
 #include "simulation/data/AIConfig.h"
@@ -16,10 +16,10 @@ using SharedText = std::shared_ptr<const std::string>;
 // An agent enters the match.
 struct CreateAgentAISystemCommand
 {
-    int agent = -1; // places in Agents
+    int agent = -1; // this, parent and firstAgent are places in Agents
     int parent = -1;
     SharedText actionID; // null or empty: the agent is named by its number alone
-    // With the last agent of a play: who came first, and what is announced as DEPLOY_SUCCESSFUL.
+    // Set for the last agent of a play: the play's first agent, and the request that DEPLOY_SUCCESSFUL carries.
     int firstAgent = -1;
     std::shared_ptr<const AgentSpawnRequest> deployed;
 };

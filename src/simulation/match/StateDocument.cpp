@@ -32,7 +32,7 @@ struct Numbers
     }
 };
 
-// Visitors that only look get the state without const, like the reader, and leave it alone.
+// StateFields.h passes members without const, for the reader's sake. Visitors that only look don't change them.
 template <class T> T& Look(const T& value)
 {
     return const_cast<T&>(value);
@@ -262,7 +262,7 @@ bool IsSlot(int slot)
     return slot == 0 || slot == 1;
 }
 
-// Orders that haven't been executed. The others no longer decide anything.
+// Orders that are neither executed nor called off. The others no longer decide anything.
 std::vector<int> PendingOrders(const MatchState& state)
 {
     std::vector<int> orders;

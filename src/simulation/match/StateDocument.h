@@ -1,7 +1,7 @@
 #pragma once
 // The state of a match as a document: for tools, for start records that hold a snapshot, and to compare two runs.
-// Agents stand in the order of the register and are named by their AgentID; where a command names an agent that isn't
-// in the register, it gives its number in the document.
+// It lists the agents of the register in their order, by AgentID, then all others. Commands and towers refer to an
+// agent by its number in that list.
 
 #include "json/Json.h"
 
@@ -19,7 +19,8 @@ Json::Value WriteState(const AISystemState& state);
 // Stats are made of the match's own game data. Throws Json::Error for what can't be read and for an unknown unit.
 MatchState ReadState(const Json::Value& json, const Match& match);
 
-// Whether a match can be in this state. Every tick relies on it and leaves it so. It is slow, so only tests ask it.
+// Whether a match can be in this state. Every tick needs such a state and leaves one. The check is slow, so only
+// ReadState and tests make it.
 bool IsPossible(const MatchState& state);
 
 // Covers all that decides how the match goes on, and nothing else, so it is the same for both players.

@@ -1,8 +1,8 @@
 #pragma once
-// What the state of a match consists of, listed once for all who go through it: its digest, its JSON form, and reading
-// that back. A visitor is called with the name and the value of each member; members that don't decide the match are
-// given to its Local method, agents that are named by their place to its Place method, and the cards of a deck, which
-// never change, to its Cards method. To go into a value it calls Visit, which gives it back by its kind.
+// The members of a match's state, listed once for its digest, its JSON form and the reader of that. A visitor is called
+// with the name and the value of each member; members that don't decide the match are given to its Local method, agents
+// that are named by their place to its Place method, and the cards of a deck, which never change, to its Cards method.
+// To go into a value the visitor calls Visit, which calls the visitor's method for that kind of value.
 
 #include "simulation/match/MatchState.h"
 
@@ -266,7 +266,7 @@ template <class V> void List(V& v, SpawnUnitsAISystemCommand& command)
     v("AgentConfig", command.agentConfig);
 }
 
-// What is left are agents, orders and commands, which the visitors' callers hand over one by one.
+// Agents, orders, towers and commands are missing here: StateDocument.cpp hands them to the visitors one by one.
 template <class V> void List(V& v, MatchState& state)
 {
     v("agentIndex", state.agentIndex);

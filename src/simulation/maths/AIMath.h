@@ -1,6 +1,6 @@
 #pragma once
 // Distances, percentages, times and directions as all rules of the match compute them. Positions are in simulation
-// units; an agent's size is a diameter in half tiles, a range or splash one in tiles. Results are truncated toward
+// units. Sizes are diameters: an agent's in half tiles, a range's or splash's in tiles. Results are truncated toward
 // zero, so the order of multiplying and dividing matters.
 
 #include "simulation/match/AIWorld.h"
@@ -38,7 +38,7 @@ constexpr int RangeToGrid(int diameter)
 {
     return diameter == 0 ? 250 : (FInt(diameter) * 1000 / 2).IntValue();
 }
-constexpr int RangeToGridSquared(int diameter) // of that radius
+constexpr int RangeToGridSquared(int diameter) // the square of that radius
 {
     const FInt length = FInt(diameter) * 1000;
     return (length * length / 4).IntValue();
@@ -62,7 +62,7 @@ constexpr int IntPercent(int input, int percent)
 {
     return FIntPercent(input, percent).IntValue();
 }
-// How many percent of b are in a. Not a quotient, despite the name.
+// How many percent of b make up a. Not a plain quotient, despite the name.
 constexpr FInt FIntDivide(int a, int b)
 {
     return FInt(a) * 100 / b;
@@ -96,17 +96,17 @@ struct ProjectileTarget
 ProjectileTarget PredictProjectileTargetCoordinate(int sourceX, int sourceY, int targetX, int targetY, int moveX,
                                                    int moveY, int startTick, int speed);
 
-// The vector brought to that length, going by its GridDistance: it comes out somewhat longer, and as (0, 0) where that
+// The vector scaled to that length. Since GridDistance measures it, the result is somewhat longer, and (0, 0) if that
 // distance is 0.
 IntVector2 WithLength(IntVector2 vector, int length);
 
 // A push of that force from the source toward the target; (0, 0) when they stand at one point.
 IntVector2 GetKnockbackComponents(int sourceX, int sourceY, int targetX, int targetY, int force);
 
-// Goes from the source by the whole distance along an axis, but only if the target lies nearly on that axis; otherwise
-// the source's coordinate stays.
+// The source's position, moved toward the target by the distance if the target lies nearly along an axis; otherwise the
+// source's position itself.
 IntVector2 GetPosFromSource(int sourceX, int sourceY, int targetX, int targetY, int distance);
-// The point of the target's rim toward the source, in the same rough manner.
+// The point of the target's rim that faces the source, as roughly as GetPosFromSource finds it.
 IntVector2 GetProjectileRadiusIntersect(int sourceX, int sourceY, int targetX, int targetY, int diameter);
 
 } // namespace Tzor::Simulation::AIMath

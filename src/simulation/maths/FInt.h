@@ -37,7 +37,7 @@ struct FInt
     }
     // Rounds to the nearest raw value, ties to even, and stops at the limits of 32 bits: about -524288 to 524288.
     static constexpr FInt Create(double value);
-    // A whole part and thousandths; these are added whatever the sign of the whole part.
+    // A whole part and thousandths. The thousandths are added even if the whole part is negative.
     static constexpr FInt FromParts(int pre, int post);
 
     static constexpr int64_t SafeLeftShift(int64_t value) { return WrapMultiply(value, One); }

@@ -1,6 +1,6 @@
 #pragma once
-// A vector of fixed-point numbers. Its length is always a whole number, since it comes from the table root,
-// FPoint::Sqrt2; IntVector2::FLength takes the other root and differs.
+// A vector of fixed-point numbers. Its length is always a whole number, since FPoint::Sqrt2 reads the square root from
+// a table; IntVector2::FLength uses FPoint::Sqrt and differs.
 
 #include "simulation/maths/FPoint.h"
 
@@ -20,7 +20,7 @@ struct FIntVector2
 
     constexpr FInt LengthSquared() const { return Dot(*this, *this); }
     constexpr FInt Length() const { return FPoint::Sqrt2(LengthSquared()); }
-    // Leaves a vector of length 0 as it is, and so does any vector shorter than 1.
+    // Leaves a vector shorter than 1 as it is, since its Length is 0.
     constexpr void Normalize()
     {
         if (const FInt length = Length(); length != FInt::ZeroF)

@@ -1,7 +1,7 @@
 #pragma once
-// A point of fixed-point numbers, and the numeric routines of the simulation. There are two square roots, which differ
-// in their results, so that each rule must take the one it names. No match needs angles;
-// extras/simulation/Trigonometry.h has them.
+// A point of fixed-point numbers, and the numeric routines of the simulation. There are two square roots with different
+// results, so each rule must stay with the one that it uses. No match needs angles; extras/simulation/Trigonometry.h
+// has them.
 
 #include "simulation/maths/FInt.h"
 #include "simulation/maths/IntVector2.h"
@@ -25,8 +25,8 @@ struct FPoint
     static constexpr FPoint VectorSubtract(FPoint a, FPoint b) { return {a.x - b.x, a.y - b.y}; }
     static constexpr FPoint VectorDivide(FPoint a, int n) { return {a.x / n, a.y / n}; }
 
-    // The quick root: two table reads. A whole number, often a little too small (999 for 1000000); f counts without its
-    // fraction.
+    // The quick root: two table reads. A whole number, often a little too small (999 for 1000000); the fraction of f is
+    // ignored.
     static constexpr FInt Sqrt2(FInt f)
     {
         const int n = f.IntValue();
@@ -47,7 +47,7 @@ struct FPoint
     friend constexpr bool operator==(FPoint, FPoint) = default;
 
 private:
-    // Entry n is the root of 2^(n-1), entry k the root of 1 + k/32 in units of 1/32768; both rounded down.
+    // ftbl[n] is the root of 2^(n-1), ftbl2[k] the root of 1 + k/32 in units of 1/32768; both rounded down.
     static constexpr std::array<int, 33> ftbl = {0,    1,    1,    2,    2,    4,    5,     8,     11,    16,    22,
                                                  32,   45,   64,   90,   128,  181,  256,   362,   512,   724,   1024,
                                                  1448, 2048, 2896, 4096, 5792, 8192, 11585, 16384, 23170, 32768, 46340};

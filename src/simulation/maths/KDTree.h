@@ -1,10 +1,10 @@
 #pragma once
-// A two-dimensional search tree over items of an owner, rebuilt whenever they have moved enough, and reusing its
-// memory: once it has held as many items before, neither building nor searching allocates.
+// A two-dimensional search tree over items of an owner. It is built anew once they have moved, in the same memory: if
+// it has held as many items before, neither building nor searching allocates.
 //
-// The shape of the tree is part of what it answers. Searches read where the items stand now, not where they stood when
-// the tree was built, so an item that has moved since can be passed over, and which one depends on the splits. Two
-// peers agree only because both build from the same items in the same order, by exactly these steps.
+// The results depend on the shape of the tree. Searches read where the items stand now, not where they stood when the
+// tree was built, so an item that has moved since can be passed over, and which one depends on the splits. Two peers
+// agree only because both build from the same items in the same order, by exactly these steps.
 
 #include <algorithm>
 #include <concepts>
@@ -52,8 +52,8 @@ public:
 
     // The nearest valid item no farther away than distance.
     template <IKDTreeDelegate<T> D> std::optional<T> FindClosest(const T& item, int distance, const D& owner);
-    // All items no farther away than range, except the item itself: a node, then its lower, then its upper subtree. The
-    // list holds until the next search.
+    // All items no farther away than range, except the item itself. Their order is that of the tree: a node, then its
+    // lower, then its upper subtree. The list holds until the next search.
     template <IKDTreeDelegate<T> D> std::span<const T> FindRange(const T& item, int range, const D& owner);
 
 private:
@@ -84,8 +84,8 @@ private:
             const int64_t dy = centre[1] - to[1];
             return dx * dx + dy * dy;
         }
-        // Items cross the splits of the tree, so a box can be inside out. Which bound counts then is part of the
-        // result.
+        // Items can have crossed a split since the tree was built, so min can be above max. The result then depends on
+        // which bound is tested.
         bool Reaches(const KDTreeBoundingBox& box) const
         {
             const auto [x, y] = centre;
@@ -100,8 +100,8 @@ private:
 
     int BuildTreeInternal(size_t begin, size_t end, int axis);
     Entry FindMedian(const Entry* items, size_t count, int axis);
-    // Visits all nodes whose part of the field the circle reaches; the visitor may shrink it. The side of a split where
-    // the centre lies comes first, or else always the lower one.
+    // Visits all nodes whose part of the field the circle reaches; the visitor may shrink the circle. With
+    // nearSideFirst, the side of a split where the centre lies comes first; otherwise it is always the lower one.
     template <class D, class Visitor>
     void Search(const Circle& circle, bool nearSideFirst, const D& owner, Visitor visit);
 
@@ -242,7 +242,7 @@ void KDTree<T>::Search(const Circle& circle, bool nearSideFirst, const D& owner,
         const int position[2] = {owner.KDTreeGetCompareValue(node.item, 0), owner.KDTreeGetCompareValue(node.item, 1)};
         visit(node.item, circle.GetDistanceSq(position));
 
-        const auto split = [&](auto axis) { // known to the compiler, which then keeps the box in registers
+        const auto split = [&](auto axis) { // a constant, so that the compiler keeps the box in registers
             const bool leftFirst = !nearSideFirst || circle.centre[axis] < position[axis];
             const int first = leftFirst ? node.leftChild : node.rightChild;
             const int second = leftFirst ? node.rightChild : node.leftChild;

@@ -29,7 +29,7 @@ public:
         return *this;
     }
 
-    // The place of a record that is as new.
+    // Returns the place of a fresh record.
     int Take()
     {
         int place = static_cast<int>(used.size());

@@ -11,7 +11,7 @@ namespace {
 constexpr int LARGEST = std::numeric_limits<int>::max();
 constexpr int SEED_BASE = 161803398;
 
-// Knuth's subtractive step. Differences below 0 are lifted, and for most seeds some wrap first.
+// Knuth's subtractive step. LARGEST is added to a negative difference. For most seeds some differences wrap first.
 int Step(int a, int b)
 {
     const int difference = WrapSubtract(a, b);

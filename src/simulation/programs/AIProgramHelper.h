@@ -17,7 +17,7 @@ struct AgentData;
 class AIProgramHelper
 {
 public:
-    // "bmv==1"
+    // A condition in a module's text: "bmv==1".
     struct Condition
     {
         std::string stat; // or "count": how many instructions precede the module
@@ -26,7 +26,7 @@ public:
 
         bool Check(const AgentData& data, int count) const;
     };
-    // Leaves out what is no condition.
+    // Skips texts that aren't conditions.
     static std::vector<Condition> ParseConditions(const std::vector<std::string>& texts);
 
     AIProgramHelper() = default;
@@ -62,7 +62,7 @@ private:
     AIProgram CreateProgramForState(const AgentData& data, int state) const;
 
     std::vector<Module> modules;
-    int stateCount = 4; // AIAgent::ProgramStates, and what game data adds to them
+    int stateCount = 4; // DEPLOY to DEATH, and the states that game data adds
 };
 
 } // namespace Tzor::Simulation

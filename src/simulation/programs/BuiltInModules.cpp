@@ -8,10 +8,10 @@
 
 #include <algorithm>
 
-// Programs are chains of groups. A jump to a group's length lands on the first instruction behind the group, a jump to
-// its length + 1 on the second: the two doors of the next group. After an attack the first one is taken, without a
-// target in range the second. A movement group jumps past itself at the first and works from the second; other groups
-// start with two instructions that do nothing.
+// Programs are chains of groups. A jump to a group's length lands on the first instruction of the next group, a jump to
+// its length + 1 on the second. After an attack the next group starts at its first instruction, without a target in
+// range at its second. A movement group jumps past itself at the first and works from the second; other groups start
+// with two instructions that do nothing.
 
 namespace Tzor::Simulation {
 
@@ -22,7 +22,7 @@ using enum InstructionCode;
 struct Step
 {
     InstructionCode code;
-    int parameter = 0; // of jumps: within the group
+    int parameter = 0; // jumps count from the start of the group
 };
 
 int Number(AIEventTypes type)
@@ -185,7 +185,7 @@ private:
 
 bool CanCreateDamageOrder(const AgentData& data, int state)
 {
-    struct Strike // of one state
+    struct Strike // the stats that make a strike in one state
     {
         int AgentData::*StatusEffect::Durations::*duration;
         int AgentData::*damage;

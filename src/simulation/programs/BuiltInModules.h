@@ -10,7 +10,7 @@ struct AgentData;
 // Empty for a state other than DEPLOY, SPAWN, ACT and DEATH.
 AIProgram BuildBuiltInProgram(const AgentData& data, int state);
 
-// Whether a hit of the unit in that state would carry anything.
+// Whether a hit of the unit in that state would do anything.
 bool CanCreateDamageOrder(const AgentData& data, int state);
 
 } // namespace Tzor::Simulation

@@ -169,7 +169,8 @@ void AICommand_RegisterDamage(Match& match, AIRegisters& unit, int i)
     AIDamageOrder* push = nullptr;
     if (data.separateKnockback >= 1) {
         order.sourceConfig.knockbackConfig.reset();
-        // Accepted before the hit, but made after it is announced: making an order counts up the combo.
+        // The push is accepted before the hit, but made after the hit is announced, since making an order counts up the
+        // combo.
         if (primary->data->GetMoveType() > MovementTypes::BUILDING)
             push = &match.QueueDamageOrder(order);
     }
@@ -191,7 +192,7 @@ void AICommand_RegisterDamage(Match& match, AIRegisters& unit, int i)
         QueueSeparateOrders(match, unit, i);
     } else {
         AIDamageOrder& queued = match.QueueDamageOrder(order);
-        queued.secondaryTargetIDs = unit.multiTargetIDs; // only the queued one has room for a long list
+        queued.secondaryTargetIDs = unit.multiTargetIDs; // queued orders keep their memory for long lists
         Announce(match, unit, queued);
         if (push)
             MakeKnockback(match, unit, *primary, i, *push);

@@ -25,7 +25,8 @@ int Scale(FInt step, int percent)
     return (step * percent / 100).IntValue();
 }
 
-// Ground units that head for a tower walk along the lanes: a little ahead and half of the way across.
+// The next point on the way. Ground units that head for a tower walk along the lanes: for them it lies a little ahead
+// and half of the way across.
 IntVector2 LaneWaypoint(const AIRegisters& unit, IntVector2 destination, int objective)
 {
     if (unit.data->GetMoveType() != MovementTypes::GROUND || objective < 1 ||
@@ -57,7 +58,7 @@ void JumpRiver(Match& match, AIRegisters& unit)
     }
 }
 
-// Others on the ground who would step into the river go along the bank to the bridge that lies on their way, and
+// Ground units that can't jump don't step into the river, but go along its bank to the bridge on their way, and
 // straight over it.
 void TakeBridge(AIRegisters& unit, IntVector2 destination)
 {
@@ -148,8 +149,8 @@ void AICommand_GetDistanceToStatic(Match&, AIRegisters& unit, int)
     unit.result = AIMath::GridDistance(unit.posX, unit.posY, 0, unit.staticTargetX, unit.staticTargetY, 0);
 }
 
-// Puts the fixed point at that distance from where the unit entered the field, in the direction in which the parent
-// sees it.
+// Puts the fixed point at that distance from where the unit entered the field, in the direction from the parent to the
+// old fixed point.
 void AICommand_MaxDistancetStaticPosition(Match& match, AIRegisters& unit, int i)
 {
     const AIRegisters* parent = match.GetAgentRegFromID(unit.linkedParentAgentID);
