@@ -1,4 +1,5 @@
-// A tick allocates nothing once it is warm: after a rollback the client makes up for hundreds of them within a frame.
+// Once a match has run for a while, its ticks allocate nothing: after a rollback the client simulates hundreds of them
+// within one frame.
 
 #include "TestMatch.h"
 #include "support/Allocations.h"

@@ -1,5 +1,5 @@
-// Every build of the game must compute the same match, whatever compiler, options and processor made it. A build can't
-// meet the others here, so all are held against what was written down once.
+// Every build of the game must compute the same match, whatever compiler, options and processor made it. Builds can't
+// play against each other here, so each one is compared with results that were recorded once.
 //
 // The matches have game data of their own: RecordedMatches.json, and the timings of TestGameData. Whoever changes these
 // or a rule on purpose puts the line of numbers that the failing test prints in place of the old one, and gives the
@@ -19,7 +19,7 @@ namespace Tzor::Simulation {
 
 namespace {
 
-constexpr int TOWER_LEVEL = 15; // they hold out long enough for every card
+constexpr int TOWER_LEVEL = 15; // the towers hold out long enough for every card
 
 struct RecordedGameData : TestGameData
 {
@@ -56,7 +56,7 @@ struct RecordedGameData : TestGameData
 std::unique_ptr<AISystem> MakeRecorded(const std::shared_ptr<RecordedGameData>& data, int number, int localSlot,
                                        bool hasClock)
 {
-    data->manaInterval = hasClock ? 40 : 15; // whoever plays by a script can always pay
+    data->manaInterval = hasClock ? 40 : 15; // scripted players can always pay
     auto match =
         std::make_unique<AISystem>(data, MatchSettings{.matchID = fmt::format("match {}", number), .isFTE = !hasClock});
     match->SetLocalPriority(localSlot);
@@ -106,7 +106,7 @@ std::unique_ptr<AISystem> MakeScriptedMatch(const std::shared_ptr<RecordedGameDa
     return match;
 }
 
-// Of every 100th tick, and of the last one.
+// Returns the digests of every 100th tick and of the last one.
 std::vector<uint64_t> PlayToTheEnd(AISystem& match)
 {
     std::vector<uint64_t> digests;

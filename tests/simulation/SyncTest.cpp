@@ -1,4 +1,4 @@
-// Both players, whoever joins late, and whoever has to go back must see the same match.
+// Both players must see the same match, also if one of them joins late or has to go back.
 
 #include "TestMatch.h"
 #include "simulation/match/StateDocument.h"
@@ -15,7 +15,7 @@ namespace {
 
 constexpr int LENGTH = 3000;
 
-// Every card of the test data by both sides, here and there, now and then in the same tick.
+// Both sides play every card of the test data in changing places, sometimes in the same tick.
 std::vector<TestPlay> Script()
 {
     const char* cards[] = {"guard", "archers", "wasps", "barracks", "meteor"};
@@ -185,7 +185,7 @@ TEST(SyncTest, ADesyncIsNamed)
     EXPECT_NE(fresh->Digest(), system->Digest());
 }
 
-// What comes from a file or from the network may be anything; the match goes on as it was.
+// A snapshot from a file or from the network may hold anything. If it is unusable, the match goes on as it was.
 TEST(SyncTest, AnUnusableSnapshotChangesNothing)
 {
     const auto system = NewSyncMatch();

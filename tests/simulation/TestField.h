@@ -1,6 +1,6 @@
 #pragma once
 // A match without towers, for tests that put agents on it and work on their registers. The agents have the stats that
-// the test writes down but no programs, so they only do what they are told. Events are written down by type.
+// the test gives them but no programs, so they do nothing by themselves. The types of all events are recorded.
 
 #include "simulation/match/Match.h"
 
@@ -24,7 +24,7 @@ struct TestField : testing::Test
         };
     }
 
-    // An acting agent in the register.
+    // Adds an agent in the state ACT to the register.
     AIRegisters& Add(const AgentData& data, int slot = 0, IntVector2 position = {9000, 9000})
     {
         AIAgent& agent = match.state.agents.Create();
@@ -37,7 +37,7 @@ struct TestField : testing::Test
         return unit;
     }
 
-    // The order as the match has it once the current tick is over.
+    // Queues the order, runs a tick, and returns the order as the match has accepted it.
     AIDamageOrder& Accept(const AIDamageOrder& order)
     {
         match.QueueDamageOrder(order);

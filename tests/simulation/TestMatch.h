@@ -12,7 +12,7 @@ struct TestPlay
     int tick = 0;
     int slot = 0;
     const char* card = "";
-    int x = 0; // in the frame of who plays
+    int x = 0; // in the frame of the player
     int y = 0;
 };
 
@@ -32,7 +32,7 @@ inline void AddTowers(AISystem& system)
             system.AddAISystemCommand(system.NewTowerCommand(slot, objective == 4 ? "keep" : "turret", 1, objective));
 }
 
-// The action id is the number of the play in its list, so that every client orders them alike.
+// The action id is the number of the play in its list, so that every client runs them in the same order.
 inline std::shared_ptr<UseCardAISystemCommand> MakePlay(AISystem& system, const TestPlay& play, int number)
 {
     const auto command = system.NewUseCardCommand(play.slot, 1, play.card, play.tick, 0, play.x, play.y);
@@ -48,7 +48,8 @@ inline void TickTo(AISystem& system, int tick)
     }
 }
 
-// Six towers and a crowd that fight and never fall: on foot and in the air, hand to hand, from afar and in circles.
+// Six towers and a crowd that fight and never fall. Some walk and some fly, some strike near and some far, some hit an
+// area.
 inline std::unique_ptr<AISystem> MakeBrawl(int agents)
 {
     const auto data = std::make_shared<TestGameData>();
@@ -65,7 +66,7 @@ inline std::unique_ptr<AISystem> MakeBrawl(int agents)
     addUnit("turret", R"("bmv":0,"btg":2,"dbd":60,"hhs":800,"hrn":15,"ssz":4,"hps":600})");
     addUnit("keep", R"("bmv":0,"btg":2,"dbd":60,"hhs":1000,"hrn":14,"ssz":5,"hps":600})");
 
-    // No clock: it goes on for ever.
+    // Without a clock the match goes on for ever.
     auto system = std::make_unique<AISystem>(data, MatchSettings{.matchID = "a brawl", .isFTE = true});
     AddTowers(*system);
     const char* cards[] = {"sword", "bow", "wing", "drum"};

@@ -115,7 +115,7 @@ TEST_F(AIDamageOrderTest, SplashHitsWhomTheSourceMayHit)
         EXPECT_EQ(friendOfSource.health, friendly == 0 ? 100 : 90) << friendly;
         EXPECT_EQ(distant.health + flying.health + hidden.health, 300);
         for (AIAgent& agent : match.state.agents)
-            agent.registers.active = false; // out of the way of the next ones
+            agent.registers.active = false; // out of the way of the next case
     }
 }
 
@@ -130,7 +130,7 @@ TEST_F(AIDamageOrderTest, AUniqueSplashHitsEachAgentOnce)
     EXPECT_EQ(other.health, 90);
 }
 
-// Nobody calls an attack off that still hurts those around its dead target.
+// An attack whose splash also hits others isn't called off when somebody else kills its target sooner.
 TEST_F(AIDamageOrderTest, AnAttackWithFurtherVictimsGoesOn)
 {
     AIRegisters& source = Add({.targetType = 1, .splashDiameter = 4, .damage = 100});
@@ -222,7 +222,8 @@ TEST_F(AIDamageOrderTest, UnitsAppearWhereAHitLands)
     EXPECT_EQ(match.GetAgentFromID(5), nullptr);
 }
 
-// Thrown units are named after who threw them, even if that one was gone before the match was restored from a document.
+// Thrown units are named after the unit that threw them, even if that was gone before the match was restored from a
+// document.
 TEST_F(AIDamageOrderTest, UnitsRememberWhoThrewThem)
 {
     gameData->AddUnit(

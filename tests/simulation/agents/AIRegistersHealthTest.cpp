@@ -58,7 +58,7 @@ TEST_F(AIRegistersHealthTest, AnImmuneAgentIsLeftWithOnePoint)
     EXPECT_EQ(unit.programIndex, AIAgent::DEATH);
 }
 
-// Whoever was to kill the agent is called off, and gets back to work on somebody who still needs it.
+// The attack that lands first kills the agent. The later attacker's orders are called off, also those on other targets.
 TEST_F(AIRegistersHealthTest, TheEarlierKillStands)
 {
     AIRegisters& victim = Add({.health = 100}, 1);
@@ -109,7 +109,7 @@ TEST_F(AIRegistersHealthTest, CallingOffOrdersOfADoomedTargetEnds)
     }
 }
 
-// A unit dies of a hit, or since the program of another unit changes its own, as the bog's does.
+// A unit dies of a hit, or because another unit's program puts it into the state DEATH (CHANGETARGPROG).
 TEST_F(AIRegistersHealthTest, HoweverAUnitDiesItsAttacksAreOffAndABuildingFreesItsCell)
 {
     const IntVector2 cell = AIWorld::GridToSnap({9000, 9000});

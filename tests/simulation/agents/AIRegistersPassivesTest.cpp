@@ -130,7 +130,7 @@ TEST_F(AIRegistersPassivesTest, ATransformationGivesBackWhatItTook)
 
 TEST_F(AIRegistersPassivesTest, WhoeverDiesBeforeItsTransformationIsLeftToDie)
 {
-    gameData->AddUnit("guard", R"({"bmv":1,"hhp":100,"sxt":500})"); // it lies there for half a second
+    gameData->AddUnit("guard", R"({"bmv":1,"hhp":100,"sxt":500})"); // a dead guard lies there for half a second
     AIRegisters& unit = Add(*match.CreateAgentData("guard", 1, "guard"));
     match.AddTransformConfig({{unit.agentIndex}, match.CreateAgentData("archer", 1, "archer"), 60});
     unit.ApplyDamage(match, 99, 100, false);

@@ -54,7 +54,7 @@ TEST_F(StatusEffectsTest, AHitBringsWhatItsStatsSay)
     }
 }
 
-// What is too short to run would begin and never end.
+// An effect shorter than a tick would begin and never end.
 TEST_F(StatusEffectsTest, AnEffectLastsATickAtLeast)
 {
     AIRegisters& unit = Add({.moveType = 1});
@@ -66,7 +66,8 @@ TEST_F(StatusEffectsTest, AnEffectLastsATickAtLeast)
     EXPECT_TRUE(TakeEvents().empty());
 }
 
-// Whoever shows an effect waits for its end event, also if the unit is deployed, turns into another, or dies.
+// An actor shows an effect until its end event, so that must also come if the unit changes its state or turns into
+// another.
 TEST_F(StatusEffectsTest, WhatEndsBeforeItsTimeTellsItToo)
 {
     const auto frog = std::make_shared<const AgentData>(AgentData{.moveType = 1, .health = 10});

@@ -93,7 +93,7 @@ TEST(TargetSearchOverlaps, TakesTurnsAndKeepsStepsAndBorders)
     AIRegisters& stray = field.Add(5, 40, 0, Unit(2, 1, 4));
     field.Add(9300, 10200, 0, Unit(1, 2, 4));
 
-    field.match.state.totalTicks = 1; // of those with an even index
+    field.match.state.totalTicks = 1; // the turn of agents with an even index
     stray.moveX = -20;
     field.Tick();
     EXPECT_EQ(swimmer.GetPosition(), IntVector2(1500, 14500));
@@ -109,7 +109,8 @@ TEST(TargetSearchOverlaps, TakesTurnsAndKeepsStepsAndBorders)
     EXPECT_GE(IntVector2::Dist(first.GetPosition(), before), 47) << "turned aside, not held up";
 }
 
-// Thousands of pushes of all kinds. The expected number comes from a plain model that was written apart from this one.
+// Thousands of pushes of all kinds. The expected hash comes from a simple model that was written independently of the
+// tested code.
 TEST(TargetSearchOverlaps, MovesACrowdAlikeEverywhere)
 {
     uint32_t state = 1;

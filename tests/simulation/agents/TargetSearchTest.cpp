@@ -50,7 +50,7 @@ TEST_F(TargetSearchTest, TakesTheNearestEnemyInSightAndTheOlderOfTwo)
     Add(1, 5999, 10000);
     EXPECT_EQ(Closest(unit), 5);
 
-    // A unit sees 10000 and its own radius far.
+    // A unit sees as far as 10000 plus its own radius.
     AIRegisters& watcher = Add(1, 3000, 20600);
     EXPECT_EQ(Closest(watcher), 2);
     watcher.posY += 1;
@@ -189,7 +189,7 @@ TEST_F(TargetSearchTest, WalksToTheTowerOfItsLane)
     };
     const Case cases[] = {
         {0, 3000, 10000, 1, 4}, // still on its own side
-        {0, 8000, 20000, 1, 2}, // in the middle, over there: the other lane's tower
+        {0, 8000, 20000, 1, 2}, // in the middle of the enemy's half: then the other lane's tower
         {0, 6000, 20000, 1, 4}, {0, 9001, 20000, 2, 1}, {1, 15000, 22000, 1, 4}, {1, 9000, 12000, 2, 1},
     };
     for (const Case& c : cases) {

@@ -203,7 +203,7 @@ TEST(AIMath, AimsAndPushes)
     EXPECT_EQ(AIMath::GetKnockbackComponents(0, 0, 0, 0, 33), IntVector2(0, 0));
     EXPECT_EQ(AIMath::GetKnockbackComponents(0, 0, -300, 400, 33), IntVector2(-19, 26));
 
-    // Stands 1000 away after the start delay, runs on while the projectile flies 10 ticks.
+    // The target is 1000 away after the start delay, and runs on while the projectile flies 10 ticks.
     const auto hit = AIMath::PredictProjectileTargetCoordinate(0, 0, 0, 800, 0, 20, 10, 100);
     EXPECT_EQ(hit.ticks, 10);
     EXPECT_EQ(IntVector2(hit.x, hit.y), IntVector2(0, 1200));

@@ -10,7 +10,7 @@ namespace Tzor::Simulation {
 
 namespace {
 
-// Writes down what the match tells.
+// Records the wanted events of a match.
 struct Recorder : IAIEventListener
 {
     explicit Recorder(AISystem& system, std::vector<AIEventTypes> wanted) : system(system), wanted(std::move(wanted))
@@ -45,7 +45,7 @@ std::unique_ptr<AISystem> NewMatch(const std::shared_ptr<TestGameData>& data = s
     return system;
 }
 
-// Kills the tower by a blow that nothing stands.
+// Leaves the tower one point of health, and plays a spell on it.
 void Destroy(AISystem& system, int slot, int objective)
 {
     AISystem::AISystemSnapshot state = system.CreateSnapshot();
@@ -82,7 +82,7 @@ TEST(MatchTest, TheClockEscalatesGoesIntoOvertimeAndEnds)
                                                             {60, ON_TICK_HIT_SECOND, 2},
                                                             {90, ON_TICK_HIT_SECOND, 3}}));
     TickTo(*system, 10000);
-    // Scoring hears the end of the time before we do.
+    // Scoring hears TIMER_END before the listeners do, so they hear END_MATCH first.
     EXPECT_EQ(recorder.events, (std::vector<Recorder::Entry>{
                                    {3600, ENERGY_ESCALATION, 42}, {7200, END_MATCH, 0}, {7200, TIMER_END, 0}}));
     EXPECT_EQ(system->TotalTicks(), 7201) << "the last tick is completed";

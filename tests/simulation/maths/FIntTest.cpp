@@ -101,7 +101,7 @@ TEST(FPoint, RootsAreTheNamedOnes)
     EXPECT_EQ(FPoint::Sqrt(-9), FInt::ZeroF);
     EXPECT_EQ(FPoint::Sqrt(2).rawValue, 5792);
     EXPECT_EQ(IntVector2::Dist({0, 0}, {600, 800}), 1000);
-    // Sixteen steps don't reach the root of a large square; the rest is part of the result.
+    // Sixteen steps don't reach the root of a large square; every client must make the same error.
     EXPECT_EQ(FPoint::Sqrt(1 << 30).rawValue, 134307808);
     EXPECT_THROW(FPoint::Sqrt(Raw(std::numeric_limits<int64_t>::max())), std::exception);
 }

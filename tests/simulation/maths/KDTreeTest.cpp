@@ -62,7 +62,7 @@ TEST(KDTree, SplitsWhereEveryPeerDoes)
                  {0, 0},         {9000, 16000},  {12000, 8000}, {0, 12000},    {3000, 28000},  {0, 8000},
                  {3000, 28000},  {0, 28000},     {15000, 4000}, {6000, 0},     {12000, 20000}, {18000, 28000},
                  {9000, 28000},  {15000, 28000}, {9000, 0},     {9000, 8000},  {12000, 32000}, {0, 4000}}};
-    field.positions.push_back({9000, 16000}); // looks from the middle, isn't in the tree
+    field.positions.push_back({9000, 16000}); // searches from the middle, isn't in the tree
     std::vector<int> items(24);
     std::iota(items.begin(), items.end(), 0);
     field.tree.BuildTree(std::span<const int>(items), field);
@@ -70,8 +70,8 @@ TEST(KDTree, SplitsWhereEveryPeerDoes)
               (std::vector<int>{4, 2, 6, 11, 15, 23, 9, 3, 13, 10, 12, 22, 17, 16, 7, 8, 14, 20, 21, 19, 5, 1, 18, 0}));
 }
 
-// Items move between the build and the searches, so that some neighbours (26 here) are missed: the same ones
-// everywhere. The expected number comes from a plain model written apart from this one.
+// Items move between the build and the searches, so that some neighbours (26 here) are missed: the same ones on every
+// device. The expected hash comes from a simple model that was written independently of the tested code.
 TEST(KDTree, MissesTheSameMovedItemsEverywhere)
 {
     Random random;

@@ -21,7 +21,7 @@ AIProgramData Act(std::vector<std::string> commands)
     return {.state = AIAgent::ACT, .commands = std::move(commands)};
 }
 
-// What a state gets for which no module fits.
+// The program of a state for which no module fits.
 const AIProgram nothing = {{CHANGEPROG, AIAgent::DEATH}};
 
 } // namespace
@@ -40,7 +40,7 @@ TEST(AIProgramHelperTest, ReadsTheTextOfInstructions)
              {"JMP:3", {{ERR}}},
              {"RESET_PROG:0", {{ERR}}},
              {"GO\nTO:3", {{GOTO, 3}}},
-             {"SPAWN:1:2", nothing}, // an instruction that isn't right takes no place
+             {"SPAWN:1:2", nothing}, // malformed instructions are left out
              {"SPAWN", nothing},
              {"INRANGE:hrn", {{INRANGE, 7}}},
              {"INRANGE:nonsense", {{INRANGE, 0}}},
@@ -121,7 +121,8 @@ TEST(BuiltInModulesTest, UnitsWithoutModulesGetAProgramMadeOfTheirStats)
                                  {GOTO, 13},   {GOTO, 21},   {LABL},          {HAS_TARG},  {GOTONZ, 18}, {GETOBJ},
                                  {GETMOVE},    {ADDMOVE},    {GOTO, 22}}));
 
-    // Without an attack the movement opens the program; with both times it neither charges nor hides.
+    // Without an attack the movement opens the program; with a charge time and a stealth time the unit neither charges
+    // nor hides.
     const AIProgram both = build({.moveType = 1, .chargeTime = 500, .stealthTime = 500}, AIAgent::ACT);
     EXPECT_EQ(both.size(), 8u);
     EXPECT_EQ(both.front().code, LABL);
@@ -151,7 +152,7 @@ TEST(BuiltInModulesTest, UnitsWithoutModulesGetAProgramMadeOfTheirStats)
                          {CHANGEPROG, 3}}));
     EXPECT_EQ(build({.lifetime = 1}, AIAgent::ACT), AIProgram{{LABL}});
     EXPECT_EQ(build({.deployTime = 1000}, AIAgent::DEPLOY), (AIProgram{{EVENT, 4}, {WAIT, 30}, {CHANGEPROG, 1}}));
-    // The damage serves as the range.
+    // The spawn damage serves as the range of its strike.
     EXPECT_EQ(
         build(
             {.canPush = 1, .lifetime = 5, .spawnDamage = 70, .spawnDamageDiameter = 4, .spawnOnSpawnUnitID = {"guard"}},

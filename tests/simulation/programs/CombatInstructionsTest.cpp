@@ -18,7 +18,7 @@ struct CombatInstructionsTest : TestField
         data.programs = {{}, {}, strike, {}};
         return Add(data, 0, {5000, 5000});
     }
-    // One strike, and what each of them has lost once it has landed.
+    // Lets the striker strike once, and returns how much health each victim has lost.
     std::vector<int> Lose(AIRegisters& striker, const std::vector<AIRegisters*>& victims)
     {
         match.Tick();
@@ -31,7 +31,7 @@ struct CombatInstructionsTest : TestField
     }
 };
 
-// One of several fields in a test.
+// A new field for each case of a test.
 struct Arena : CombatInstructionsTest
 {
     void TestBody() override {}
@@ -65,7 +65,7 @@ TEST_F(CombatInstructionsTest, AnAttackHasAWindUpAndARecovery)
     EXPECT_EQ(ticks(AICommand_AttackEnd), 1);
     EXPECT_EQ(TakeEvents(), (std::vector{AIEventTypes::CHARGE_END, AIEventTypes::ATTACK_COMPLETE}));
     EXPECT_EQ(unit.charge, 0);
-    target.registeredHealth = 0; // the target will fall, which is told once
+    target.registeredHealth = 0; // the target will fall, which is announced once
     EXPECT_EQ(ticks(AICommand_AttackEnd), recovery + 1);
     EXPECT_EQ(TakeEvents(), (std::vector{AIEventTypes::ATTACK_COMPLETE, AIEventTypes::ATTACK_END}));
 }

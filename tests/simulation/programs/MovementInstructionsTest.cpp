@@ -83,7 +83,7 @@ TEST_F(MovementInstructionsTest, JumpersCrossTheRiverStraight)
     AIRegisters& unit = Add({.moveType = 1, .canJumpRiver = 1, .gridSpeed = 100}, 0, {9000, 14450});
     unit.tailwindCount = unit.boostCount = 1;
     TakeEvents();
-    EXPECT_EQ(Step(unit, {12000, 17450}), (IntVector2{0, 130})); // the tailwind doesn't carry it over
+    EXPECT_EQ(Step(unit, {12000, 17450}), (IntVector2{0, 130})); // the tailwind doesn't speed up the jump
     EXPECT_EQ(TakeEvents(), (std::vector{AIEventTypes::MOVE, AIEventTypes::JUMP_START}));
     unit.boostCount = 0;
     unit.posY = 16000;
@@ -145,7 +145,7 @@ TEST_F(MovementInstructionsTest, FixedPoints)
     unit.targetID = Add({}, 1, {5000, 6024}).agentIndex;
     AICommand_SetStaticPositionAsTarget(match, unit, 0);
     AICommand_GetDistanceToStatic(match, unit, 0);
-    EXPECT_EQ(unit.result, 899); // the quick root is 999
+    EXPECT_EQ(unit.result, 899); // FPoint::Sqrt2 gives 999, and GridDistance takes off 100
     AICommand_MaxDistancetStaticPosition(match, unit, 4);
     // 2000 times 1024 / 924
     EXPECT_EQ(unit.staticTargetX, 6000);

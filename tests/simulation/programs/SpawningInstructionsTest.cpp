@@ -6,7 +6,7 @@ namespace Tzor::Simulation {
 
 struct SpawningInstructionsTest : TestField
 {
-    // What has entered the field since, without the parent and once all delays are over.
+    // The units that have entered the field since the last call, without the parent.
     std::vector<const AIRegisters*> TakeSpawned()
     {
         TickTo(match.TotalTicks() + 2);

@@ -156,7 +156,7 @@ TEST_F(TargetingInstructionsTest, SeesWhetherTheHordeHasDealtWithItsTarget)
     EXPECT_TRUE(isDealtWith());
     enemy.registeredHealth = 1;
     EXPECT_FALSE(isDealtWith());
-    // Somebody else is struck, but the splash reaches its own target.
+    // The leader strikes somebody else, but the splash reaches the last unit's target.
     leader.targetID = other.agentIndex;
     order.damageConfig.sizeDiameter = 2;
     EXPECT_TRUE(isDealtWith());
