@@ -1,6 +1,5 @@
 #pragma once
-// What every exchange with the game server is wrapped in: the envelope of a reply, the envelope of a push, and the one
-// error record of the client.
+// The envelopes in which the game server's replies and pushes come, and the client's only error record.
 //
 // A reply or push may lack its content: check `result` and `payload` for null.
 
@@ -27,7 +26,7 @@ inline constexpr int FORBIDDEN = 403;
 inline constexpr int CONFLICT = 409;                 // the linked account belongs to another player
 inline constexpr int TOKEN_EXPIRE_STATUS_CODE = 420; // log in again
 inline constexpr int STATUS_MAINTENANCE_MODE = 430;
-inline constexpr int STATUS_FORCE_UPDATE = 440; // only the store page helps
+inline constexpr int STATUS_FORCE_UPDATE = 440; // the client is too old: its store page has a newer one
 inline constexpr int INVALID_SESSION_FORCE_LOGOUT = 450;
 inline constexpr int DATA_UPDATE = 480; // new game data, log in again
 } // namespace ClientErrorCodes
@@ -82,7 +81,7 @@ private:
     }
 };
 
-// Which game data the server plays with.
+// The game data that the server uses.
 struct ResponseGameData
 {
     std::string version;
@@ -97,7 +96,7 @@ struct ResponseGameData
     }
 };
 
-// An HTTP answer as it came, for requests that don't want it parsed.
+// An HTTP answer as it came, for requests that ask for it unparsed.
 struct HttpResponse
 {
     int statusCode = 0;
@@ -117,7 +116,7 @@ struct BaseResponseWrapper
     std::optional<ResponseGameData> gamedata;
     double ts = 0; // server time, ms since 1970
     std::optional<ResponseError> error;
-    std::string responseId; // the same id twice is the same reply
+    std::string responseId; // two replies with the same id are the same
     float processingTimeMs = 0;
 
     // These are set by the transport.
@@ -156,7 +155,7 @@ template <class T> struct QuaxResponseWrapper : ResponseWrapper<T>
 {
 };
 
-// A push. If its id came before, it is a repetition.
+// A push. One whose id has come before is a repetition.
 template <class T> struct MessageReceived
 {
     std::shared_ptr<T> payload;

@@ -12,7 +12,7 @@ namespace Tzor::Client::Model {
 struct AnalyticsEvent
 {
     std::string eventType;
-    std::optional<std::string> userId; // of the device and user; debug events only
+    std::optional<std::string> userId; // the ids of device and user, joined; debug events only
     std::optional<std::string> object; // details, in the form that the event's kind has
 
     template <class F> static void Fields(F& f)

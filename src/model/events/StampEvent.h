@@ -20,7 +20,7 @@ struct StampEvent
     int chestCount = 0;
     std::string chestReward;
     int64_t startsAt = 0; // UTC seconds
-    int64_t endsAt = 0;   // still running then
+    int64_t endsAt = 0;   // the event's last second
     bool isActive = false;
 
     template <class F> static void Fields(F& f)

@@ -1,6 +1,6 @@
 #pragma once
 // Draft tournaments: the player puts a deck together from cards that they are offered, and plays until they have lost
-// too often. The Tournament is held while screens show it.
+// too often. Replies change the Tournament in place, for the screens that hold it.
 
 #include "model/player/Card.h"
 #include "model/store/ProductDrop.h"

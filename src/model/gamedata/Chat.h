@@ -5,7 +5,7 @@
 
 namespace Tzor::Client::Gamedata {
 
-// A chat room. Numbers that switch something on are 1 for that.
+// A chat room. Numbers that are switches are 1 for on.
 struct ChatRoomsData
 {
     std::string id; // of the row; GetRoomId gives that of the room
@@ -13,7 +13,7 @@ struct ChatRoomsData
     int sortOrder = 0;
     int isEnable = 0;
     int fetchHistoryCount = 0;
-    int isPrivate = 0; // 1 for a room that each player has one of their own of, 2 for the model of a guild's room
+    int isPrivate = 0; // 1: each player has a room of their own; 2: the pattern for the guilds' rooms
     std::vector<std::string> prefix;
     int replyEnable = 0;
     std::string defaultReplyLocId;
@@ -55,7 +55,7 @@ struct ChatRoomsData
 struct ChatStickersData
 {
     std::string id;
-    std::string locPackId; // the pack, by the name of its title
+    std::string locPackId; // the text id of the pack's title, by which the pack is known
     std::string stickerImage;
     int purchaseable = 0; // 1 when it must be bought
     std::vector<GamedataKeyValueStringInteger> cost;

@@ -1,6 +1,6 @@
 #pragma once
-// The game data: everything that the server's tables say. One document, replaced as a whole (data/gamedata/Gamedata.h);
-// nobody changes it once it is loaded. A table that the document lacks is empty.
+// The game data: all tables of the server. One document, replaced as a whole (data/gamedata/Gamedata.h); nobody changes
+// it once it is loaded. A table that the document lacks is empty.
 
 #include "model/gamedata/Battles.h"
 #include "model/gamedata/CardLevels.h"

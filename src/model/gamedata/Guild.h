@@ -1,5 +1,5 @@
 #pragma once
-// What guilds gain by their levels and by donations.
+// The experience and perks of guild levels, and the rewards for donations.
 
 #include "model/gamedata/BaseGameData.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// The ladder, and what is played for beside it: leagues, the season's tiers above them, tournaments and live events.
+// Leagues, the season's tiers above them, tournaments and live events, with their rewards.
 
 #include "model/gamedata/BaseGameData.h"
 
@@ -14,7 +14,7 @@ struct PvpLeagueData
     int number = 0;      // 0 is the league of the tutorial
     int trophiesForPromo = 0;
     int trophiesForDemo = 0;
-    std::vector<std::string> unlocks; // what a league unlocks is read from the cards, see GetCardUnlocks
+    std::vector<std::string> unlocks; // not read: GetCardUnlocks finds a league's cards in the cards table
     std::vector<int> battleRewardsAmounts;
     int guildMaxDailyDonationsAmount = 0;
     std::vector<int> guildDonateAmounts;  // for each request, by rarity
@@ -107,7 +107,7 @@ struct RainbowRoadRewardsData
     }
 };
 
-// What a tournament is; those that run come from the server and name their row.
+// The texts, rules and rewards of a tournament. Running tournaments come from the server and name their row here.
 struct TournamentData
 {
     std::string id;
@@ -117,14 +117,14 @@ struct TournamentData
     std::string icon;
     std::string backgroundIcon;
     std::string entryProduct;
-    int maxWins = 0; // so many wins, or defeats, end a run
+    int maxWins = 0; // a run ends after so many wins, or after maxLosses defeats
     int maxLosses = 0;
     std::string minRewardProduct;
     std::string maxRewardProduct;
     std::string productReward;
     std::string topReward;
     std::vector<int> oneTimeRewardsAtWins;
-    std::vector<std::string> oneTimeRewardsProduct; // by position, for these numbers of wins
+    std::vector<std::string> oneTimeRewardsProduct; // for the number of wins at the same position
 
     template <class F> static void Fields(F& f)
     {
@@ -193,7 +193,7 @@ struct LiveOpsEventRewardData
 struct EventInfoData
 {
     std::string id;
-    std::string description; // names of texts
+    std::string description; // a text id
     std::string imagePath;
     std::string headerId;
 

@@ -1,6 +1,7 @@
 #pragma once
-// The guild's chat. Card requests, friendly battles and what happens to members are messages too. A ChatMessage is held
-// while screens show it; its timestamp is what identifies it, also in requests about it.
+// The guild's chat. Card requests, friendly battles and what happens to members are messages too. A message is
+// identified by its timestamp, also in requests about it. Replies and pushes change a ChatMessage in place, for the
+// screens that hold it.
 
 #include "model/guild/Guild.h"
 #include "model/match/MatchInfo.h"
@@ -33,7 +34,7 @@ enum class GuildMessageTypes
 JSON_ENUM(GuildMessageTypes, NEW_MESSAGE_DIVIDER, TEXT, ASK_DONATION, ASK_TO_JOIN, JOINED_GUILD, LEFT_GUILD,
           USER_KICKED, FRIENDLY_BATTLE, PROMOTED, DEMOTED, SHARE_REPLAY)
 
-// What ChatMessage::statusCounter says of a friendly battle...
+// The values of ChatMessage::statusCounter for a friendly battle.
 enum ChallengeState
 {
     CHALLENGE_WITHDRAWN = -1,
@@ -42,7 +43,7 @@ enum ChallengeState
     CHALLENGE_FOUGHT,
 };
 
-// ...and of an application to join.
+// The values of ChatMessage::statusCounter for an application to join.
 enum ApplicationState
 {
     APPLICATION_MOOT = -1, // the applicant has a guild by now
@@ -50,7 +51,7 @@ enum ApplicationState
     APPLICATION_ANSWERED,
 };
 
-// What a message's kind adds; most members are unset for most kinds.
+// The members that only some kinds of messages have. Each kind leaves most of them unset.
 struct ChatMessagePayload
 {
     int userDonations = 0;
@@ -119,7 +120,7 @@ struct ChatMessage
     }
 };
 
-// The answer to everything that makes or changes a message.
+// The answer to all requests that make or change a message.
 struct ChatMessageResponseWrapper
 {
     std::shared_ptr<ChatMessage> message; // as the server has it now

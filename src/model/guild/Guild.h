@@ -1,5 +1,5 @@
 #pragma once
-// Guilds and their members. A Guild is held while screens show it.
+// Guilds and their members. Replies change the player's Guild in place, for the screens that hold it.
 
 #include "model/events/Leaderboard.h"
 #include "model/player/UserStat.h"
@@ -79,7 +79,7 @@ struct GuildInfoResponse
     }
 };
 
-// A search for guilds. A text that is absent fits all.
+// A search for guilds. An absent text matches every guild.
 struct SearchGuildQuery
 {
     std::optional<std::string> name;

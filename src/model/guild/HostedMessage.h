@@ -14,7 +14,7 @@ using MessageData = Json::OrderedMap<std::string, std::string>;
 
 // The keys of a message's data. Readers ignore others.
 namespace DataKey {
-inline constexpr char CLIENT_ID[] = "clientId"; // the sender's clock in Unix ms; joins a post with its local copy
+inline constexpr char CLIENT_ID[] = "clientId"; // the sender's clock in Unix ms; pairs a post with its local copy
 inline constexpr char TYPE[] = "type";          // one of DataType
 inline constexpr char STICKER_ID[] = "sticker_id";
 inline constexpr char PHRASE_ID[] = "phrase_id";
@@ -61,7 +61,7 @@ struct Message
     }
 };
 
-// What a client asks to have published.
+// A message that a client wants to publish.
 struct Post
 {
     std::string channelId;

@@ -2,7 +2,7 @@
 
 namespace Tzor::Client::Model {
 
-enum class GameResults // as the server knows them
+enum class GameResults // numbered as the server knows them
 {
     OPPONENT_WIN,
     PLAYER_WIN,

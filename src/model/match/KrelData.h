@@ -1,6 +1,6 @@
 #pragma once
-// All that sets a battle up. It is also stored with a replay, as JSON. To read one, read into a record that holds the
-// client's own version and game data, since older replays leave members out.
+// All that sets a battle up. It is also stored with a replay, as JSON. To read a replay, start with a record that holds
+// the client's own version and game data, since older replays leave them out.
 
 #include "model/gamedata/Battles.h"
 #include "model/match/MatchFound.h"

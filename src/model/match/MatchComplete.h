@@ -1,5 +1,5 @@
 #pragma once
-// What the client reports of a finished match, and what it brought.
+// The client's report of a finished match, and the server's answer with the rewards.
 
 #include "model/gamedata/BaseGameData.h"
 #include "model/player/Card.h"
@@ -49,7 +49,7 @@ struct PVPMatchCompleteResponse
     bool dropsRewarded = false;
     int starsReceived = 0;
     int dailyRewards = -1;     // battle rewards left today; negative: as before
-    bool isTournament = false; // the client knows it by the request
+    bool isTournament = false; // set by the client, which knows it from the request
 
     template <class F> static void Fields(F& f)
     {

@@ -57,7 +57,7 @@ struct MatchRequest
     }
 };
 
-// The server's answer to a search. It goes back as it came to cancel the search.
+// The server's answer to a search. To cancel the search, the client sends it back unchanged.
 struct MatchRequestResponse
 {
     std::optional<std::string> mReqId;

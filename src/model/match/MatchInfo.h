@@ -36,7 +36,7 @@ struct MatchInfo
     std::string gameDataVersion;
     std::string tournamentId; // a row of the tournaments; empty for other matches
     std::string gameMode;
-    std::string gameplayDataVersion; // a replay needs the same as now
+    std::string gameplayDataVersion; // only matches with the current version can be replayed
 
     template <class F> static void Fields(F& f)
     {
@@ -78,7 +78,7 @@ struct GetUserReplaysResponse
 struct ReplayOptions
 {
     std::string matchId;
-    std::string guildId;   // set for a replay from the guild's chat, and then also:
+    std::string guildId;   // this and the next two are set for a replay from the guild's chat
     int64_t messageId = 0; // the timestamp of the message that holds it
     std::string userId;    // MatchInfo::playerId
     bool isDebug = false;
@@ -88,7 +88,7 @@ struct ReplayOptions
 struct GetMatchReplayResponse
 {
     std::string gameData; // JSON of the KrelData with which the match started; empty: no replay
-    // Loosely written commands, which the replay reads with patience.
+    // The commands of the match. CreateCommandsFromList reads them and leaves out unreadable ones.
     std::vector<Json::Value> commands;
 
     template <class F> static void Fields(F& f)

@@ -1,5 +1,5 @@
 #pragma once
-// What players and spectators of a match say to each other.
+// Messages between the players and spectators of a match, such as emotes and cheers.
 
 #include "json/Fields.h"
 
@@ -10,7 +10,7 @@ namespace Tzor::Client::Model {
 
 enum class MatchMessageType
 {
-    NONE = 0, // what clients send: the path says it
+    NONE = 0, // in requests: their path tells the type
     EMOTE = 1,
     SPECTATE_COUNT = 2,
     CHEER = 3,
@@ -48,7 +48,7 @@ struct EmoteInfo
     }
 };
 
-// The two players of a finished match agree on another one.
+// The messages by which the two players of a finished match agree on another one.
 struct RevengeMessage
 {
     static constexpr const char* REQUEST_REVENGE = "REQUEST_REVENGE";

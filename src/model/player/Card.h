@@ -1,5 +1,5 @@
 #pragma once
-// The cards that the player owns. Replies update the held UserCard while screens show it.
+// The cards that the player owns. Replies change a UserCard in place, for the screens that hold it.
 
 #include "json/Fields.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// The decks that the player fights with. Replies update the held UserDeck while screens show it.
+// The decks that the player fights with. Replies change a UserDeck in place, for the screens that hold it.
 
 #include "json/Fields.h"
 
@@ -13,7 +13,7 @@ struct UserDeck
 {
     int id = 0;
     std::string name;
-    std::vector<std::string> abilities; // card ids, like the other two
+    std::vector<std::string> abilities; // card ids, like towers and cards
     std::vector<std::string> towers;
     std::vector<std::string> cards; // by slot
 
@@ -30,7 +30,7 @@ struct UserDeck
 struct Deck
 {
     std::string id;
-    int selectedDeckId = 0; // a position in userDecks, which may lie outside it
+    int selectedDeckId = 0; // a position in userDecks, or outside of it
     std::vector<std::shared_ptr<UserDeck>> userDecks;
 
     template <class F> static void Fields(F& f)

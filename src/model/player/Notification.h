@@ -35,8 +35,8 @@ JSON_ENUM(NotificationType, NONE, QUESTS, DAILY_QUESTS, STORY_QUESTS, GEM_CRAFTI
           GUILDS, GUILD_QUEST, CHAT, NEWS, UPGRADABLE_CARDS, NEW_TOWERS, NEW_ABILITIES, NEW_CARDS, DAILY_LOGIN,
           QUIB_CHAT)
 
-// What is new of one type, by an id that the feature chose. The data is true for unread mail and news, false for read;
-// null for most others.
+// The new things of one type, by ids that the feature chooses. The value is true for unread mail and news, false for
+// read ones, and null for most other types.
 using Notifications = std::map<std::string, Json::Value>;
 
 } // namespace Tzor::Events

@@ -32,7 +32,7 @@ struct TournamentStats
     }
 };
 
-// Energy refills with time; this is one of its two kinds, as of UserStat.
+// One of the two kinds of energy in UserStat, PvP and PvE. Energy refills with time.
 struct EnergyInfo
 {
     double recoveryTime = 0; // UTC seconds at which the energy is full

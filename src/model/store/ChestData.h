@@ -1,5 +1,5 @@
 #pragma once
-// What a chest promises, as the payload of its product says it.
+// The contents that a chest promises, from the payload of its product.
 
 #include "json/Fields.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// What the store offers. A Product is held while screens show it.
+// The store's products. Screens hold the products that they show, since a new catalogue replaces all.
 
 #include "model/events/StampEvent.h"
 #include "model/store/ProductDrop.h"
@@ -51,18 +51,18 @@ struct Product
     std::string productBundleId;
     std::vector<ProductDrop> featuredItems;
     std::optional<ProductTokens> tokens;
-    float tokenRefresh = 0; // hours
-    int expiresAt = 0;      // UTC seconds, like the next two; 0 or less: never
-    std::string category;   // the store section
-    std::string recipeName; // the inventory item that counts how many the player owns
-    int subscriptionExpiresAt = 0;
+    float tokenRefresh = 0;        // hours
+    int expiresAt = 0;             // UTC seconds; 0 or less: never
+    std::string category;          // the store section
+    std::string recipeName;        // the inventory item that counts how many the player owns
+    int subscriptionExpiresAt = 0; // UTC seconds, like the next
     int subscriptionNextClaimAt = 0;
     Json::Value payload;
     bool bought = false;
     std::string guildGifts; // "item:quantity,item:quantity"
     std::string guildProductGiftId;
 
-    // The client finds these out by itself; they are no part of the record's content.
+    // These three are set by the client; they are no part of the record's content.
     std::optional<ProductInfo> productInfo;
     std::weak_ptr<Product> originalProduct; // the product that a sale offers at a lower price
     std::shared_ptr<const std::vector<ProductDrop>> parsedGuildGifts;

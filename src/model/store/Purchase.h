@@ -1,5 +1,5 @@
 #pragma once
-// What is sent to buy or claim something, and what comes back beside the drops.
+// The request to buy a product, the answer to a claim of stamps, and the receipts of the platforms' stores.
 
 #include "model/events/StampEvent.h"
 #include "model/store/ProductDrop.h"
@@ -53,17 +53,17 @@ struct AndroidReceipt
     }
 };
 
-// The same on the other phone platform, of which only the number of the transaction is read.
+// A purchase on the other phone platform. Only the number of the transaction is read.
 struct iOSReceipt
 {
     int64_t transactionId = 0;
 };
 
-// What the platform's store sends for a purchase. The receipt that the server gets is this message in Base64.
+// The message of the platform's store about a purchase. The receipt that the server gets is this message in Base64.
 struct PurchaseMessage
 {
     std::string purchaseInfo; // an AndroidReceipt as JSON
-    std::string signature;    // over that text
+    std::string signature;    // of purchaseInfo
 
     template <class F> static void Fields(F& f)
     {
