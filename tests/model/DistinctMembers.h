@@ -1,5 +1,5 @@
 #pragma once
-// Two members with one name or one place are a slip in a record's list.
+// Finds slips in the lists of records: two members with the same name or the same place.
 
 #include "json/Json.h"
 
@@ -7,7 +7,7 @@
 
 #include <set>
 
-// What a record may hold, down to the last member.
+// Collects the types of all records that a type holds, at any depth.
 inline void CollectRecords(const Json::TypeInfo& type, std::set<const Json::TypeInfo*>& records)
 {
     if (type.element)
@@ -17,7 +17,7 @@ inline void CollectRecords(const Json::TypeInfo& type, std::set<const Json::Type
             CollectRecords(*field.type, records);
 }
 
-// Looks at these records and all within them, and returns them.
+// Checks these records and all within them, and returns their types.
 template <class... Roots> std::set<const Json::TypeInfo*> ExpectDistinctMembers()
 {
     std::set<const Json::TypeInfo*> records;

@@ -97,7 +97,7 @@ TEST(RecordsTest, ReadsAndWritesAWholeMatchFoundPush)
     EXPECT_FALSE(Json::Parse<MessageReceived<KrelMatchFoundResponse>>(R"({"_msg_id_": "m-18"})").payload);
 }
 
-// The server tells what is absent from what is empty, and numbers from names.
+// To the server an absent member isn't the same as an empty one, nor a number the same as a name.
 TEST(RecordsTest, WritesBodiesAsTheServerExpectsThem)
 {
     User guest;
@@ -150,7 +150,7 @@ TEST(RecordsTest, StoresABattlesStartWithItsCommands)
     EXPECT_EQ(std::get<0>(stored.serializedCommands->at(1))->tick, 120);
 }
 
-// Two members with one name or one place are a slip in a record's list.
+// Two members with the same name or the same place would be a slip in a record's list.
 TEST(RecordsTest, ListsEachMemberOnce)
 {
     const auto records = ExpectDistinctMembers<
