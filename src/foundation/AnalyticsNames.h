@@ -36,7 +36,8 @@ inline constexpr char ANALYTICS_VALUE_MAIN_MENU[] = "Main Menu";
 inline constexpr char ANALYTICS_VALUE_SETTINGS_MENU[] = "Settings Menu";
 inline constexpr char ANALYTICS_VALUE_REWARDED_VIDEO[] = "Rewarded Video";
 
-// Preferences: the number of reported launches, and 1 if the player has paid money since they last left the store.
+// Keys of preferences: the number of reported launches, and 1 if the player has paid money since they last left the
+// store.
 inline constexpr char APP_LAUNCH_FIRST_EVENT_COUNT_KEY[] = "AppLaunchFirstEventCount";
 inline constexpr char HAS_PAID_KEY[] = "iap_purchase";
 

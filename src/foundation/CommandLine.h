@@ -13,8 +13,8 @@ class CommandLine : public CLI::App
 public:
     CommandLine(const std::string& program, const std::string& version, const std::string& purpose);
 
-    // If the program has nothing left to do, this is its exit code: 0 once it has told its options or its version, 2
-    // after a complaint that names the wrong word.
+    // Returns the exit code if the program has nothing left to do: 0 after printing its options or its version, 2 after
+    // a complaint that names the wrong word.
     std::optional<int> Read(int count, char** words);
 };
 

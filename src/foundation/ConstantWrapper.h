@@ -1,6 +1,6 @@
 #pragma once
-// The values that the game data can change without a new client. Each has one line here: its key, and what holds while
-// there is no row for it or one that can't be read. So nothing here fails. Texts are empty then.
+// The values that the game data can change without a new client. Each has one line here: its key, and the value that
+// replaces a missing or unreadable row. So nothing here fails. Missing texts are empty.
 //
 //     ConstantWrapper().GetHeartbeatTimeout()         // of the game data that this client holds now, if any
 //     ConstantWrapper(gamedata).GetHeartbeatTimeout() // of this one, as the server has to ask
@@ -66,7 +66,7 @@ public:
     int GetSpectatorCheerCooldown() const { return GetIntConstant("spectator_cheer_cooldown", 7); }    // seconds
     int GetPostBattleSpectateDelay() const { return GetIntConstant("post_battle_spectate_delay", 2); } // seconds
     std::string GetDefaultLoadout() const { return GetStringConstant("debug_default_loadout"); } // ids, with commas
-    // The beginnings of the keys that loading tips have.
+    // The beginnings of the keys of loading tips.
     std::string GetTooltipPrefix() const { return GetStringConstant("tooltip_id_prefix"); }
     std::string GetNormalBattleLoadingTooltip() const { return GetStringConstant("tooltip_normal_battle_loading"); }
 
@@ -97,8 +97,8 @@ public:
     int GetEpicDonationTimeEnd() const { return GetIntConstant("epic_donation_end_time", 0); }
     int GetDonationCooldownHours() const { return GetIntConstant("GUILD_SEND_DONATION_MIN_COOLDOWN_HOURS", 3); }
 
-    // What a card of the highest level still collects, and what each copy beyond that is worth in soft currency. The
-    // rarity is that of a card: 0 to 3.
+    // How many copies a card of the highest level still collects, and what each copy beyond that is worth in soft
+    // currency. The rarity is that of a card: 0 to 3.
     int GetCardOverdraftLimitForRarity(int rarity) const;
     int GetCardOverdraftConversionForRarity(int rarity) const;
 

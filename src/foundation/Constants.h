@@ -42,9 +42,9 @@ inline constexpr char INLINE_ICON_TROPHY[] = "<sprite=\"currency\" index=5>";
 inline constexpr char ID_ITEM_PREFIX_PVP_CHEST[] = "pvp_chest_";
 inline constexpr char ID_ITEM_PREFIX_START_CHEST[] = "star_chest_";
 
-inline constexpr char HS_MIGRATION_USER_ID_POSTFIX[] = "_jeq"; // on the user id that customer support gets
+inline constexpr char HS_MIGRATION_USER_ID_POSTFIX[] = "_jeq"; // ends the user id that customer support gets
 
-// A preference.
+// The key of a preference.
 inline constexpr char GPG_USER_SIGN_OUT_VALUE_KEY[] = "GPGUserSignOutValue";
 
 } // namespace Krel::Constants

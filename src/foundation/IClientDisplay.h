@@ -36,7 +36,7 @@ class IClientDisplay
 public:
     virtual ~IClientDisplay() = default;
 
-    // There is one view, however often this is called.
+    // A view that is shown already isn't opened again. It closes at the first HideLoading.
     virtual void ShowLoading(LoadingView /*view*/, bool /*blocksInput*/) {}
     virtual void HideLoading(LoadingView /*view*/) {}
 

@@ -1,6 +1,6 @@
 #pragma once
-// What screens and managers need of the signed-in client without knowing who supplies it. Ask for them with
-// ServiceLocator::Get, which answers null until the start-up has registered the supplier.
+// Interfaces by which screens and managers read the signed-in client's data, without knowing who supplies it. Ask for
+// them with ServiceLocator::Get, which answers null until the start-up has registered the supplier.
 
 #include <memory>
 #include <string>
@@ -42,7 +42,7 @@ class ITimeProvider
 public:
     virtual ~ITimeProvider() = default;
 
-    // Seconds since 1970 on the server's clock, the one by which its expiry times go.
+    // Seconds since 1970 on the server's clock, which also sets all expiry times.
     virtual double GetUTCTime() const = 0;
 };
 

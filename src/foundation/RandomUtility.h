@@ -1,13 +1,13 @@
 #pragma once
-// Random numbers, different in every run also for a test that has seeded Engine::Random: ids of requests are made of
-// them. Nothing of a match's simulation draws from here. Main thread only.
-// extras/foundation/RandomUtility.h has those that follow from a seed.
+// Random numbers that differ in every run, even in a test that has seeded Engine::Random, since ids of requests are
+// made of them. The simulation of a match has its own. Main thread only. extras/foundation/RandomUtility.h has random
+// numbers that follow from a seed.
 
 #include <random>
 
 namespace Tzor::Trevane::RandomUtility {
 
-int RandRange(int min, int max); // both ends included; min if there is nothing between
+int RandRange(int min, int max); // both ends included; min if max isn't greater
 std::mt19937& Generator();
 
 } // namespace Tzor::Trevane::RandomUtility

@@ -11,8 +11,8 @@ struct Setup
     static inline bool fromMenu = false;
 
     static inline bool FTEEnabled = false;    // the tutorial, and the locks on features and tabs
-    static inline bool menuFlow = false;      // a battle is left for the menu, through the loading screen
-    static inline bool ReconnectMatch = true; // back into a match that still runs
+    static inline bool menuFlow = false;      // leaving a battle leads to the menu, through the loading screen
+    static inline bool ReconnectMatch = true; // after a restart, return to a match that still runs
     static inline bool AttributionReady = false;
 
     // The ways in which developers start the game.
@@ -31,7 +31,7 @@ struct Setup
     static inline bool ServerDebugSlowAndErrorsEnabled = false;
     static inline bool mainGame = false;
 
-    // Belongs to the start menu's choice of a server.
+    // These three belong to the start menu's choice of a server.
     static inline bool inactiveEnvironment = false;
     static inline bool isPointingToGreenEnv = false;
     static inline bool fromSelector = false;

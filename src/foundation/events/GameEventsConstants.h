@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-// Name, text. Two texts differ from their names.
+// The name and the text of each event. Two texts differ from their names.
 #define TZOR_GAME_EVENTS(EVENT)                                                                                        \
     EVENT(PLAYER_LEVEL_UP, "PLAYER_LEVEL_UP")                                                                          \
     EVENT(USER_STATS_UPDATED, "USER_STATS_UPDATED")                                                                    \

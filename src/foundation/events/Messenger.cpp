@@ -10,7 +10,7 @@ namespace Tzor::Trevane {
 
 namespace {
 
-// Lists whose listeners are all gone are only found when somebody looks for them, so the others are cleared away
+// A list whose listeners are all gone is removed when somebody looks for it. Lists that nobody looks for are removed
 // whenever the table has doubled.
 constexpr size_t FEW_LISTS = 64;
 size_t clearAt = FEW_LISTS;

@@ -23,7 +23,7 @@ struct TutorialTriggers
     static constexpr char FTE_CHOOSE_CARD_REVEAL_COMPLETE[] = "fte_choose_card_reveal_complete";
     static constexpr char FTE_CHOOSE_CARD_COMPLETE[] = "fte_choose_card_complete";
 
-    static constexpr char HUB_TAB_SELECTED[] = "hub_tab_selected_"; // and the page's id
+    static constexpr char HUB_TAB_SELECTED[] = "hub_tab_selected_"; // followed by the page's id
     static constexpr char HUB_CHEST_SLOT_CLICKED[] = "hub_chest_slot_clicked";
     static constexpr char HUB_CHEST_START_UNLOCK[] = "hub_chest_start_unlock";
     static constexpr char HUB_CHEST_DROPS_RECEIVED[] = "hub_chest_drops_received";

@@ -22,8 +22,8 @@ bool IsSecret(std::string_view stored)
     return stored.size() == SECRET_SIZE || stored == WithDigest(stored.substr(0, SECRET_SIZE));
 }
 
-// Empty if there is no secret and none can be kept. Also if it can't be read now, as on a phone that is still locked: a
-// new one in its place would lose the player's account.
+// Empty if there is no secret and none can be kept. Also empty if the secret can't be read now, as on a phone that is
+// still locked: a new one in its place would lose the player's account.
 std::string ReadOrMakeSecret(const std::filesystem::path& path)
 {
     Engine::PreferencesFile file(path, IsSecret);

@@ -4,8 +4,8 @@
 //     DevicePreferences preferences(dataFolder);
 //
 // The folder then holds two files that only their owner can read, each with its copy: the encrypted preferences, and
-// the secret from which all keys derive. The secret is made at the first start. Deleting all preferences leaves it
-// alone; without it the preferences can't be read any more.
+// the secret from which all keys derive. The secret is made at the first start. Deleting all preferences leaves the
+// secret alone; without the secret they can't be read any more.
 
 #include "engine/device/Preferences.h"
 

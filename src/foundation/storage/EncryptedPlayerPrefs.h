@@ -29,7 +29,7 @@ public:
 
     static bool HasKey(std::string_view key);
     static void DeleteKey(std::string_view key);
-    static bool Save(); // false if they can't be kept now
+    static bool Save(); // false if the preferences can't be written now
 };
 
 } // namespace Tzor::Trevane

@@ -7,7 +7,7 @@
 
 namespace Tzor::Trevane {
 
-// An empty record if there is none, or none that can be read; the log names the key of the latter.
+// Returns an empty record if none is stored, or if it can't be read, which is logged.
 template <class T> T ReadStored(std::string_view key)
 {
     const std::string text = Engine::Preferences::Instance().GetString(key);

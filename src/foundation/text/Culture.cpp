@@ -113,7 +113,7 @@ std::string Culture::FormatDate(int64_t time, const std::string& pattern, Zone z
     return FormatWith(format, time);
 }
 
-// Languages differ in the order of the two, and some put a word or a point between them.
+// Languages differ in the order of month and day, and some put a word or a point between them.
 std::string Culture::FormatMonthAndDay(int64_t time, Zone zone) const
 {
     UErrorCode status = U_ZERO_ERROR;

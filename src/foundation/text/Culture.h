@@ -24,7 +24,7 @@ public:
 
     // The culture that the text "ID_TIME_CULTURE_INFO" of the player's language names; nothing if it names none.
     static std::optional<Culture> GetCultureInfo();
-    static Culture Current(); // the same, but American English if that names none
+    static Culture Current(); // the same, or American English if that text names none
 
     const std::string& Name() const { return name; }
 

@@ -9,7 +9,7 @@ namespace Krel {
 
 std::string CurrencySymbol(Tzor::Client::Consumables::Types currency); // empty for any other type
 
-// The price behind that picture. It only has decimals if it isn't whole.
+// The currency's picture, followed by the price. The price only has decimals if it isn't whole.
 std::string PriceWithSymbol(Tzor::Client::Consumables::Types currency, double price);
 
 } // namespace Krel

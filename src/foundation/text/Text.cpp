@@ -21,7 +21,7 @@ bool IsContinuation(char byte)
     return (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
 }
 
-// The size of the first character in bytes; 1 for a byte that begins none.
+// The size of the first character in bytes; 1 for a byte that begins no character.
 size_t CharacterSize(std::string_view text)
 {
     const auto lead = static_cast<unsigned char>(text[0]);
