@@ -25,7 +25,7 @@ struct UserCard
     }
 };
 
-// From the server it may hold null entries, like every list of shared records.
+// Reading leaves out null entries, as in every list of shared records.
 using UserCards = std::vector<std::shared_ptr<UserCard>>;
 
 // The whole collection.
