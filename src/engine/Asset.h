@@ -1,11 +1,11 @@
 #pragma once
-// What many objects share and none of them owns: templates, sprites, clips, materials. A class of assets names its
-// kind, by which its ids are resolved and checked:
+// Assets are what many objects share and none of them owns, such as templates, sprites, clips and materials. A class of
+// assets names its kind, by which its ids are resolved and checked:
 //
 //     class Sprite : public Asset
 //     {
 //     public:
-//         static constexpr std::string_view Kind = "sprite";
+//         static constexpr std::string_view KIND = "sprite";
 //     };
 //
 // A component refers to one with a field, which JSON fills with the id:
@@ -46,7 +46,7 @@ std::shared_ptr<Asset> ResolveAsset(std::string_view id, std::string_view kind);
 // A reference that found nothing asks again only after this call, as when a bundle has been loaded.
 void RetryMissingAssets();
 
-// What all references have in common.
+// The common part of all references.
 class AnyAssetRef
 {
 public:

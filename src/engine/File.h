@@ -15,7 +15,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path);
 // need be, and follows links. Only the user who runs the program can read the file.
 //
 // Waiting for the disk takes some milliseconds. Without it, a power cut within the next minute can destroy the old
-// bytes and the new ones, so that is only for what can be had again.
+// bytes and the new ones, so that is only for files that can be made again.
 bool ReplaceFile(const std::filesystem::path& path, std::string_view bytes, bool waitsForDisk = true);
 
 } // namespace Engine

@@ -2,7 +2,7 @@
 // Vectors, colours and rectangles of the picture; nothing here may decide a match.
 //
 // Space is left-handed: x right, y up, z forward. Angles are degrees, and Euler angles are applied z first, then x,
-// then y. A positive turn about y leads from z to x. Their forms in JSON are in engine/scene/Codecs.h.
+// then y. A positive turn about y leads from z to x. The JSON forms of these types are in engine/scene/Codecs.h.
 
 #include <glm/common.hpp>
 #include <glm/ext/quaternion_float.hpp>
@@ -130,8 +130,8 @@ float Angle(const glm::vec3& a, const glm::vec3& b);
 // Scales, then turns, then moves.
 glm::mat4 Compose(const glm::vec3& position, const glm::quat& rotation, const glm::vec3& scale);
 
-// For matrices of every frame. GLM's own product may stay out of line; then the linker takes the copy of any file that
-// has one, and some of these are three times as slow.
+// The matrix product, for code that runs in every frame. GLM's own product may stay out of line; then the linker takes
+// the copy of any file that has one, and some of these are three times as slow.
 glm::mat4 Product(const glm::mat4& left, const glm::mat4& right);
 
 } // namespace Engine

@@ -1,6 +1,6 @@
 #pragma once
-// Chance for what only shows or sounds; the simulation has its own. Every run draws other numbers unless a test sets
-// the seed. Main thread only.
+// Random numbers for pictures and sound; the simulation has its own. They differ in every run unless a test sets the
+// seed. Main thread only.
 
 #include "engine/Math.h"
 

@@ -103,7 +103,7 @@ TEST(PreferencesInBackground, NobodyWaitsForTheDiskAndTheNewestValuesWin)
     {
         Preferences preferences(std::make_unique<SlowStorage>(disk, written));
         {
-            const std::scoped_lock busy(disk); // a call that waited for it would stand here for good
+            const std::scoped_lock busy(disk); // a call that waited for the disk would hang here
             preferences.SetInt("plays", 1);
             preferences.FlushInBackground();
             preferences.SetInt("plays", 2);

@@ -10,7 +10,7 @@ class Actor : public Component
 {
 };
 
-// Notes when what it stands in ends.
+// A local variable that notes when its routine ends.
 struct Guard
 {
     std::string& events;

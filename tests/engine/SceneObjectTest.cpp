@@ -50,7 +50,7 @@ class SpecialWitness : public Witness
 
 struct SceneObjectTest : SceneTest
 {
-    // On an inactive object, so that nothing has happened yet.
+    // Makes a witness on an inactive object, so that none of its hooks has run yet.
     Witness& Prepare(const std::string& label, SceneObject* parent = nullptr)
     {
         SceneObject& object = world.Create(label, parent);

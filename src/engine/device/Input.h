@@ -1,12 +1,12 @@
 #pragma once
-// What the player did since the last frame. The window or a test feeds events at any time; the world takes them over as
-// a frame begins, and they hold for it:
+// The player's input since the last frame. The window or a test feeds events at any time; the world takes them over as
+// a frame begins, and they are valid during that frame:
 //
 //     Input::Feed({.kind = InputEvent::POINTER_DOWN, .position = {40, 80}});
 //     world.Step();   // within it, Input::WasPointerPressed() is true
 //
-// Whoever must not miss the order within a frame, as a quick tap or typing needs, reads Events(). The mouse is finger
-// 0. Main thread only.
+// Where the order within a frame matters, as for a quick tap or for typing, read Events(). The mouse is finger 0. Main
+// thread only.
 
 #include <glm/vec2.hpp>
 

@@ -67,7 +67,7 @@ Preferences::Preferences(std::unique_ptr<PreferencesStorage> storage)
     const std::optional<std::string> bytes = this->storage ? this->storage->Read() : std::nullopt;
     if (!bytes)
         return;
-    // A text that isn't UTF-8 mustn't cost all the others.
+    // One text that isn't UTF-8 mustn't make all others unreadable.
     const boost::json::parse_options options{.allow_invalid_utf8 = true};
     boost::json::error_code error;
     const boost::json::value stored = boost::json::parse(*bytes, error, {}, options);

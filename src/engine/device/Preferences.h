@@ -2,10 +2,10 @@
 // Small values that this device remembers between runs, by key: ints, floats and texts. Start-up makes the one object
 // of this class, which is then Preferences::Instance() as long as it lives. Main thread only.
 //
-// Whoever changes one needn't do more: the owner calls FlushInBackground every few seconds. Flush waits for the disk,
-// so others call it only for what must be there before they go on, as a new account or a purchase. Both write all
-// changes or, when they fail, none, and try again at the next call. A key that holds another type than the one asked
-// for counts as absent.
+// After a change nothing more needs to be called: the owner calls FlushInBackground every few seconds. Flush waits for
+// the disk, so others call it only for values that must be stored before they go on, as a new account or a purchase.
+// Both write all changes or, when they fail, none, and try again at the next call. A key that holds another type than
+// the one asked for counts as absent.
 
 #include <boost/json/object.hpp>
 
@@ -19,8 +19,8 @@
 
 namespace Engine {
 
-// Where the bytes are kept. Encryption goes in between, as a storage on a storage. Write is called on any thread, but
-// never by two at once.
+// Keeps the bytes of the preferences. An encrypting storage passes them on to another storage. Write is called on any
+// thread, but never by two at once.
 class PreferencesStorage
 {
 public:
@@ -29,9 +29,9 @@ public:
     virtual bool Write(std::string_view bytes) = 0; // replaces all at once, or changes nothing
 };
 
-// A file that only its owner can read, with a copy beside it for when it is damaged. It is then renamed to
-// NAME.damaged, not written over. If it is there but can't be read, as on a phone that is still locked, and nor can its
-// copy, this object never replaces it: what it holds would be lost.
+// A file that only its owner can read, with a copy beside it. A damaged file is renamed to NAME.damaged, and the copy
+// takes its place. If the file is there but can't be read, as on a phone that is still locked, and nor can its copy,
+// this object never replaces it, since its content would be lost.
 class PreferencesFile : public PreferencesStorage
 {
 public:

@@ -160,7 +160,7 @@ private:
     struct State
     {
         std::vector<Listener<Args...>> list;
-        std::unordered_set<const Tracked*> owners; // of the whole list, maybe more; makes Add quick
+        std::unordered_set<const Tracked*> owners; // of all listeners, maybe also of removed ones; makes Add quick
 
         void DropDead()
         {

@@ -29,7 +29,7 @@ public:
     // A silent sign-in shows the player nothing, and fails where it would have to.
     virtual void SignIn(bool /*silent*/, std::function<void(bool signedIn)> done) { done(false); }
     virtual void SignOut() {}
-    virtual std::string PlayerId() { return {}; } // of whoever is signed in
+    virtual std::string PlayerId() { return {}; } // empty if nobody is signed in
     bool IsSignedIn() { return !PlayerId().empty(); }
 
     // A status above 0 is a failure.
@@ -38,7 +38,7 @@ public:
     // Signs in again if need be. With the code a server can ask the platform who the player is; empty if there is none.
     virtual void GetServerAuthCode(std::function<void(std::string code)> done) = 0;
 
-    // How far the player is, under the platform's own id of the achievement.
+    // Tells the platform how far the player is with an achievement. The id is the platform's own.
     virtual void ReportAchievement(const std::string& id, double percent) = 0;
     // Answers whether they have been loaded, which takes a player who is signed in.
     virtual void LoadAchievements(std::function<void(bool loaded)> done) = 0;

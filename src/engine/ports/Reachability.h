@@ -1,5 +1,5 @@
 #pragma once
-// Whether the phone has any network at all. A desktop always has: the sockets notice what is wrong there.
+// Whether the phone has any network at all. A desktop always says yes: there the sockets notice a missing network.
 
 #include <memory>
 

@@ -1,5 +1,5 @@
 #pragma once
-// What the system shows outside of the game's own picture.
+// The system's alerts, and addresses that other programs open.
 
 #include <memory>
 #include <string>
@@ -15,7 +15,7 @@ public:
     // Opens the address in the browser, the shop or the mail program. False if none of them answers.
     virtual bool OpenUrl(const std::string& url) = 0;
 
-    // This one only writes to the log. A window provides the real one while it is open.
+    // This one only writes to the log. While a window is open, it provides a real one.
     static std::unique_ptr<Shell> Desktop();
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// How the engine's own types stand in JSON.
+// The JSON forms of the engine's own types.
 //
 //     vectors     [x, y, z]; one number for all parts; [x, y] leaves z as it is
 //     rotations   Euler angles [x, y, z]; one number for z alone; a quaternion [x, y, z, w]
@@ -24,7 +24,7 @@ struct AssetUse
 {
     std::string id;
     std::string kind;
-    std::vector<std::string> location; // in a template: of the key that holds it, as in TemplateError
+    std::vector<std::string> location; // in a template: the way to the key that holds the id, as in TemplateError
 };
 
 // The context of Json::ReadOptions for all that the engine reads.
@@ -51,7 +51,7 @@ template <class T> void ReadStrictly(const Json::Value& json, T& into, std::vect
     Json::Read(json, into, context.Options());
 }
 
-// What the codecs below are made of. The readers throw Json::Error.
+// These do the work of the codecs below. The readers throw Json::Error.
 Tracked* ReadReference(const Json::Value& json, const Json::ReadOptions& options, bool (*fits)(Tracked&),
                        const std::type_info& wanted);
 Json::Value WriteReference(const Tracked* target);

@@ -19,7 +19,7 @@ void Component::LogFailure(const std::exception& error) const
     LogError("{} of {} failed: {}", ClassName(), object->name, error.what());
 }
 
-// Brings the component to the state in which its object is.
+// Creates, enables or disables the component, as its own and its object's state now demand.
 void Component::Refresh()
 {
     if (!created && object->IsActive() && Listens()) {
@@ -29,7 +29,7 @@ void Component::Refresh()
     }
     if (!object->IsActive())
         StopRoutines();
-    // This is asked anew, since OnCreate may have changed all of it.
+    // These are read only now, since OnCreate may have changed them.
     const bool wanted = created && enabled && object->IsActive() && Listens();
     if (wanted == active)
         return;

@@ -1,6 +1,6 @@
 #pragma once
-// What a scene object can do is written in components: classes that are added to it and called at the turns of their
-// life and in every frame.
+// Components give scene objects their behaviour: classes that are added to an object, and are called when they are
+// created, switched on or off and destroyed, and in every frame.
 //
 //     class Chest : public Engine::Component
 //     {
@@ -120,7 +120,7 @@ protected:
     //
     // Called once, when the component has its fields and its tree stands in the scene.
     virtual void OnAttach() {}
-    // A setter gave this object another local value. Moves from above show in SceneObject::WorldVersion.
+    // A setter gave this object another local value. A move of an object above only changes SceneObject::WorldVersion.
     virtual void OnTransformChanged(TransformPart) {}
     // This object or one above it has another parent.
     virtual void OnParentChanged() {}

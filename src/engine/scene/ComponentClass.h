@@ -1,6 +1,6 @@
 #pragma once
-// What the engine knows of the classes of components while the program runs. A class is registered beside its code, in
-// a variable that nobody uses:
+// Describes the classes of components while the program runs. A class is registered beside its code, in a variable that
+// nobody uses:
 //
 //     static const Engine::ComponentClasses<Chest, ChestLid> classes;
 //
@@ -23,7 +23,7 @@ struct ComponentClass
     std::string name;
     const Json::TypeInfo* type;
     std::unique_ptr<Component> (*create)();
-    void* (*address)(Component&); // as the Fields count it
+    void* (*address)(Component&); // the address from which the Fields count
 
     std::string_view ShortName() const; // without namespaces
 

@@ -38,7 +38,8 @@ SceneObject::SceneObject(std::string name) : name(std::move(name)), id(++lastId)
 
 SceneObject::~SceneObject()
 {
-    // Ends the life of all of them first, so that none can find another one that is half destroyed.
+    // First ends the life of this object and of all its components, so that none can find another that is half
+    // destroyed.
     EndLife();
     for (const auto& component : components)
         component->EndLife();

@@ -267,7 +267,7 @@ private:
     glm::vec3 scale{1, 1, 1};
     mutable glm::mat4 worldMatrix{1};
     mutable uint32_t worldVersion = 0;
-    mutable bool worldIsStale = true; // if so, then also below
+    mutable bool worldIsStale = true; // if set, it is set in all objects below, too
     bool active = true;
     bool activeInScene = false;
     bool destroyed = false;

@@ -51,7 +51,7 @@ namespace Engine {
 
 class Template;
 
-// Reads: shop.prefab: Shop/Head/Title: Label: txet: unknown key "txet"; did you mean "text"?
+// For example: shop.prefab: Shop/Head/Title: Label: txet: unknown key "txet"; did you mean "text"?
 class TemplateError : public Json::Error
 {
 public:
@@ -68,7 +68,7 @@ struct TemplateOptions
 {
     std::string id; // becomes the asset's, and names the file in errors
 
-    // Gives a template that this one contains, or null. By default the asset resolver does.
+    // Finds a template that this one contains, or returns null. By default the asset resolver does.
     std::function<std::shared_ptr<Template>(const std::string& id)> findTemplate;
 
     // Here the reader lists every asset that this file names, inner templates included.

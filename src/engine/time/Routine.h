@@ -116,8 +116,8 @@ Wait Seconds(double gameTime);               // in scaled time; ends in the next
 Wait RealSeconds(double realTime);           // goes on while the game is paused
 Wait Until(std::function<bool()> condition); // checked once a frame, from the next one on
 
-// The end of something that goes on elsewhere, such as a download. Copies stand for the same operation; whoever carries
-// it out finishes it, on any thread.
+// Something that goes on elsewhere, such as a download, and whose end a routine awaits. Copies stand for the same
+// operation; whoever carries it out finishes it, on any thread.
 //
 //     Operation loading;
 //     assets.Load(path, [loading](auto...) { loading.Finish(); });
