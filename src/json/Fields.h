@@ -59,8 +59,9 @@ template <class T> struct Embedded
     bool operator==(const Embedded&) const = default;
 };
 
-// One of several records, or none. Each has a member `static constexpr std::string_view TypeName`, which chooses the
-// record on reading; none if it is no record's. Such a record writes it first, as "type_name", wherever it stands.
+// One of several records, or none. Each record has a member `static constexpr std::string_view TypeName`. A document's
+// "type_name" chooses the record that has this name, or none. Such a record always writes its "type_name" first, also
+// outside of a OneOf.
 template <class... Records> using OneOf = std::variant<std::shared_ptr<Records>...>;
 
 // A map that keeps the order in which its entries came.

@@ -115,7 +115,7 @@ public:
     }
 
     // Lists of records and what is around them are read piece by piece: the values of a whole document take several
-    // times the memory of its text, and most of the time goes into having it.
+    // times the memory of its text, and getting that memory takes most of the time.
     void ReadPieces(void* into, const TypeInfo& type, const ReadOptions& options)
     {
         char first = Peek();

@@ -79,7 +79,7 @@ bool IsWideUnsigned(const TypeInfo& type)
 
 std::optional<std::int64_t> WholeOf(double number)
 {
-    // This is the first double that no longer fits.
+    // 0x1p63 is the first double that no longer fits.
     if (!(number >= -0x1p63 && number < 0x1p63))
         return {};
     return static_cast<std::int64_t>(number);

@@ -7,8 +7,8 @@ namespace Json {
 
 std::string WriteMapKey(const void* key, const TypeInfo& type);
 
-// Whether lists of these elements are read without their nulls: nobody who goes through records held by pointer looks
-// for an absent one.
+// Whether lists of these elements are read without their nulls. That is so for records held by pointer, since loops
+// over them don't check for null.
 bool DropsNulls(const TypeInfo& element);
 
 uint64_t MixHash(uint64_t hash, uint64_t value);

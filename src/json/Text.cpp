@@ -133,7 +133,7 @@ std::string QueryValue(const Value& value)
     return value.is_null() ? "" : ToText(value);
 }
 
-// "rewards[2].id", or "here" for the value itself.
+// Gives the path, such as "rewards[2].id" (or "here" for the value itself), and both values.
 std::string Describe(const std::string& path, const Value* a, const Value* b)
 {
     auto text = [](const Value* value) { return value ? ToText(*value) : "nothing"; };

@@ -1,8 +1,8 @@
 #pragma once
-// What the mapping knows of a type while the program runs: one constant table for each type, on which ordinary
-// functions work, so that a further record costs a few bytes of table and no code of its own.
+// Describes each type while the program runs, by one constant table. Ordinary functions work on these tables, so a
+// further record costs a few bytes of table and no code of its own.
 //
-// Whoever only reads and writes records needs nothing from here. Two uses are meant for the folders above:
+// Code that only reads and writes records needs nothing from here. Two uses are meant for the folders above:
 //
 // A new kind of member, such as a reference to an object of a scene:
 //
@@ -16,8 +16,8 @@
 //         static Reference Refers() { return {Reference::OBJECT, typeid(T)}; }
 //     };
 //
-// It needs operator==, is never handed null on reading, throws Json::Error for what it can't read, and must be declared
-// before the type is first listed.
+// The type needs operator==. Its Codec must be declared before the type is first listed; Read is never handed null, and
+// throws Json::Error for what it can't read.
 //
 // And the members and methods of a type by name:
 //

@@ -60,7 +60,7 @@ struct Cache
     int hits = 0;
 };
 
-// Not the first base, so that inherited members don't start where the product does.
+// The first base of Product, so that the members of Consumable don't start where the product does.
 struct Priced
 {
     virtual ~Priced() = default;
@@ -190,7 +190,7 @@ TEST(Record, ReadsEveryKindOfMemberAndWritesItInTheOrdinaryForm)
         {R"({"commands": [{"card_id": 3, "type_name": "Game.Play"}, {"type_name": "Game.Other"}, null]})",
          R"([{"type_name":"Game.Play","card_id":"3"},null,null])"},
         {R"({"offers": [null, {"amount": 1}, null, {}, null]})",
-         R"([{"currency":"","amount":1},{"currency":"","amount":0}])"}, // whoever goes through them expects no null
+         R"([{"currency":"","amount":1},{"currency":"","amount":0}])"}, // loops over them expect no null
         // What is left of a character that was cut in two.
         {R"({"id": "a\ud83d", "email": "\uD83D\uDE00\\ud83d\ude00\ud83d\ud83d\ude00"})",
          "\"a\uFFFD\"\"\U0001F600\\\\ud83d\uFFFD\uFFFD\U0001F600\""},

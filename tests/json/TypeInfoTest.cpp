@@ -9,7 +9,7 @@ struct Scene
     std::map<int, std::string> objects;
 };
 
-// Stands for an object of a scene, by a number in documents.
+// Refers to an object of a scene. Documents hold the object's number.
 struct Link
 {
     int id = 0;
