@@ -86,7 +86,7 @@ TEST_F(MessengerTest, RefusesMixedUpListeners)
     EXPECT_TRUE(Messenger<int>::Broadcast(&room, "Mix", 9));
     EXPECT_EQ(radio.heard, 9);
 
-    // A listener that ended without removing itself is in nobody's way.
+    // A listener that ended without removing itself doesn't disturb the others.
     Engine::SceneObject& shed = world.Create("Shed");
     Messenger<>::AddListener(shed, "Mix", {&shed.Add<Radio>(), &Radio::OnPlay});
     shed.Destroy();

@@ -82,7 +82,8 @@ TEST(DevicePreferences, OutliveADamagedFile)
         EXPECT_TRUE(isKept());
     }
 
-    // With both copies gone the installation begins anew, and the old file is still there for whoever can mend it.
+    // If the secret and its copy are damaged, the installation begins anew. The old preferences are still there, in
+    // case somebody can repair the secret.
     const ErrorCount log;
     const std::string last = ReadFile(folder.path / "preferences");
     for (const char* file : {"secret", "secret.copy"})
