@@ -117,16 +117,16 @@ public:
     int Score(int slot) const;
     int Objective(int slot) const;
     int GetEnergy(int slot) const;
-    int GetAvailableEnergy(int slot) const; // without what is reserved
+    int GetAvailableEnergy(int slot) const; // without the reserved mana
     int GetTicksUntilEnoughEnergy(int slot, int amount, bool actual) const;
     // Reserves mana for a play that is being sent, until the match has that play or the reservation is dropped.
     [[nodiscard]] EnergyReservation RegisterSpendEnergy(int slot, int amount);
     int GetPlayerCooldownFrames() const; // ticks until the local player's played cards are replaced at once again
     bool SpecialIsAvailable(int slot) const;
-    AICardLoadout& Loadout(int slot); // a human's hand is moved through this, a bot moves its own
+    AICardLoadout& Loadout(int slot); // a human's hand is changed through this; a bot changes its own
     void AddShortMana();
 
-    // The trails of rollbacks and late plays that the match report carries.
+    // Note rollbacks, late plays and missed plays for the match report.
     void AppendRestoreSimTicks(const std::string& text);
     void AppendLateUseCardCommandId(const std::string& actionID);
     void AppendMissedUseCardCommandId(const std::string& actionID);

@@ -19,7 +19,7 @@ TEST(AllocationTest, FiftyFightersNeedNoMemory)
             health += agent.Health();
         return health;
     };
-    TickTo(*system, 10000); // warm
+    TickTo(*system, 10000); // until all buffers are large enough
     const int64_t healthBefore = totalHealth();
     const int64_t before = AllocationCount();
     TickTo(*system, 11000);

@@ -10,7 +10,7 @@ struct AIAgent
 {
     enum ProgramStates
     {
-        DEPLOY, // being placed
+        DEPLOY, // stands on the field, but doesn't live yet
         SPAWN,
         ACT,
         DEATH,

@@ -95,7 +95,7 @@ private:
     // Adds the units that the splash hits to the list, in order. Without a list it only tells whether there are any.
     bool FindSplashTargets(const Match& match, IntVector2 centre, AgentIndexList* victims) const;
 
-    AgentIndexList splashVictims; // while the splash is applied
+    AgentIndexList splashVictims; // used only while the splash is applied
     bool isReverting = false;
 };
 

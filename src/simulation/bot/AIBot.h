@@ -27,7 +27,7 @@ struct AIBot
         int botState = NEUTRAL;
         int leftOffensiveRating = 0; // own strength; left is x below 9000
         int rightOffensiveRating = 0;
-        int leftDefensiveRating = 0; // the enemy's
+        int leftDefensiveRating = 0; // the enemy's strength
         int rightDefensiveRating = 0;
         int imminentThreat = 0; // AgentIndex, 0: none
         int zoneMinY = 0;       // where units are dropped

@@ -78,7 +78,7 @@ struct AIBotBehaviourData
 {
     std::string id;
     float actionFrequency = 0; // seconds between two plays; 0: a constant of game data decides
-    int initialCardWait = 0;   // how many cards the opponent plays first
+    int initialCardWait = 0;   // the bot waits until the opponent has played so many cards
 
     template <class F> static void Fields(F& f)
     {

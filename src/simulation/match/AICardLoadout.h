@@ -1,6 +1,6 @@
 #pragma once
 // The cards of one side: four in hand, one that comes next, the others waiting. A played card goes to the back of the
-// queue. A human's hand is moved from outside, in answer to events; a bot moves its own.
+// queue. A human's hand is changed from outside, in answer to events; a bot changes its own.
 
 #include "simulation/data/AICardModel.h"
 #include "simulation/data/AgentData.h"
@@ -36,7 +36,7 @@ public:
     static constexpr int MAX_TRAY_COUNT = 4;
 
     AICardLoadout() = default;
-    // Draws from the match's generator if randomize is set, so both sides' loadouts are made in the order of slots.
+    // Draws from the match's generator if randomize is set, so both sides' loadouts must be made in the order of slots.
     AICardLoadout(std::vector<AICardData> cards, std::vector<AICardData> abilityCards, bool randomize,
                   SeededRandom& random);
 

@@ -19,7 +19,7 @@ public:
 
     bool AILoggerEnabled = false; // trace the agent that AILoggerAgentID names
     std::string AILoggerAgentID;
-    bool IncludeAILogs = false; // keep the numbered lines
+    bool IncludeAILogs = false; // keep the lines of AddLambdaLog
 
     void LogMessage(std::string message) { currentTickLogs.push_back(std::move(message)); }
     void LogOverallMessage(std::string message) { overallSimLogs.push_back(std::move(message)); }

@@ -104,7 +104,7 @@ template <class V> void List(V& v, AISystemPlayer& player)
     if (player.bot)
         v("cardLoadout", player.cardLoadout);
     else
-        v.Local("cardLoadout", player.cardLoadout); // a human's hand is moved from outside
+        v.Local("cardLoadout", player.cardLoadout); // a human's hand is changed from outside
 }
 
 template <class V> void List(V& v, AISystemState& state)

@@ -28,7 +28,7 @@ struct FInt
     {
     }
 
-    // A whole number when useMultiple is set, otherwise the raw value as it is.
+    // With useMultiple, `raw` is a whole number; otherwise it becomes the raw value.
     static constexpr FInt Create(int64_t raw, bool useMultiple)
     {
         FInt result;

@@ -115,7 +115,7 @@ TEST_F(AIDamageOrderTest, SplashHitsWhomTheSourceMayHit)
         EXPECT_EQ(friendOfSource.health, friendly == 0 ? 100 : 90) << friendly;
         EXPECT_EQ(distant.health + flying.health + hidden.health, 300);
         for (AIAgent& agent : match.state.agents)
-            agent.registers.active = false; // out of the way of the next case
+            agent.registers.active = false; // so that the next case doesn't hit these agents
     }
 }
 

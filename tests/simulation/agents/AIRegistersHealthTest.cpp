@@ -15,7 +15,7 @@ TEST_F(AIRegistersHealthTest, DamageGoesToTheShieldFirstAndHealingStopsAtTheMaxi
         std::vector<AIEventTypes> events;
     };
     for (const Case& c : std::vector<Case>{
-             {100, 50, 80, false, 100, 0, {SHIELD_DEPLETED}}, // the rest is lost
+             {100, 50, 80, false, 100, 0, {SHIELD_DEPLETED}}, // damage beyond the shield is lost
              {100, 50, 50, false, 100, 0, {}},
              {100, 30, -40, false, 100, 50, {}},
              {100, 0, 30, false, 70, 0, {}},

@@ -53,7 +53,7 @@ TEST(TargetSearchOverlaps, PushesWhoOverlaps)
     struct Case
     {
         const char* what;
-        AgentData first; // it is this one's turn, and it stands at the lower x
+        AgentData first; // the unit whose turn it is; it stands at the lower x
         AgentData second;
         int distance;
         bool firstMoves;

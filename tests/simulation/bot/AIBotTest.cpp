@@ -63,7 +63,7 @@ TEST(AIBotTest, WaitsBeforeItsFirstPlayAndForTheOpponent)
     EXPECT_EQ(field.FirstPlay(250), "");
     field.match.GetAIPlayerForSlot(1).bot->OnCardUsed(0);
     EXPECT_NE(field.FirstPlay(400), "");
-    EXPECT_EQ(field.match.TotalTicks(), 281); // a second later
+    EXPECT_EQ(field.match.TotalTicks(), 281); // a second after the opponent's play
 
     BotField another;
     another.Start({{.id = "guard"}});
@@ -136,7 +136,7 @@ TEST(AIBotTest, PutsCardsWhereTheyAreOfUse)
     struct Case
     {
         const char* name;
-        IntVector2 enemies; // four of them
+        IntVector2 enemies; // where four enemies stand
         AICardModel card;
         IntVector2 from, to;
     };
@@ -189,8 +189,8 @@ TEST(AIBotTest, ChoosesACardThatHelps)
     const AgentData walker = {.moveType = 1}, flier = {.moveType = 2};
     EXPECT_EQ(played({walker}, 20000, 7, {weak, strong, dear}), "strong");  // the best that there is mana for
     EXPECT_EQ(played({flier}, 20000, 7, {weak, strong, archer}), "archer"); // the others can't reach it
-    EXPECT_EQ(played({}, 0, 7, {weak, strong}), "");                        // nobody to answer, at 8 mana
-    EXPECT_EQ(played({}, 0, 8, {weak, strong}), "strong");                  // but mana mustn't go to waste
+    EXPECT_EQ(played({}, 0, 7, {weak, strong}), "");                        // 8 with the first tick's point: it waits
+    EXPECT_EQ(played({}, 0, 8, {weak, strong}), "strong");                  // 9: it plays without an enemy
 }
 
 TEST(AIBotTest, UsesItsAbilityOnceInACrowd)

@@ -61,7 +61,7 @@ TEST_F(AICardLoadoutTest, AFewCardsLeaveEmptyPlaces)
     EXPECT_EQ(loadout.LogInfo(), "[T: p,q,r,,][N: ][D:,,,,,,,,");
     EXPECT_EQ(loadout.Special(), nullptr);
     loadout.UseCard("p");
-    loadout.LoadCard(); // there is none: the place stays empty for good
+    loadout.LoadCard(); // there is no next card, so the place stays empty for good
     loadout.LoadCard();
     EXPECT_EQ(loadout.LogInfo(), "[T: ,q,r,,][N: p][D:,,,,,,,,");
 }

@@ -44,7 +44,7 @@ TEST(AIProgramHelperTest, ReadsTheTextOfInstructions)
              {"SPAWN", nothing},
              {"INRANGE:hrn", {{INRANGE, 7}}},
              {"INRANGE:nonsense", {{INRANGE, 0}}},
-             {"SET_SUB:sdt", {{SET_SUB, 1}}}, // milliseconds; a tick has 33
+             {"SET_SUB:sdt", {{SET_SUB, 1}}}, // the stat is in milliseconds; a tick takes 33
              {"CHECK_TIMER:1000", {{CHECK_TIMER, 30}}},
              {"WAIT:sdt", {{WAIT, 2}}}, // only waits are rounded
              {"WAIT:15", {{WAIT, 0}}},

@@ -147,7 +147,7 @@ TEST_F(MovementInstructionsTest, FixedPoints)
     AICommand_GetDistanceToStatic(match, unit, 0);
     EXPECT_EQ(unit.result, 899); // FPoint::Sqrt2 gives 999, and GridDistance takes off 100
     AICommand_MaxDistancetStaticPosition(match, unit, 4);
-    // 2000 times 1024 / 924
+    // The way is 1024 long, but GridDistance gives 924. So the new length is 2000 * 1024 / 924 instead of 2000.
     EXPECT_EQ(unit.staticTargetX, 6000);
     EXPECT_NEAR(unit.staticTargetY, 6100 + 2216, 1);
     unit.staticTargetX = unit.staticTargetY = 5000;
