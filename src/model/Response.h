@@ -31,8 +31,8 @@ inline constexpr int INVALID_SESSION_FORCE_LOGOUT = 450;
 inline constexpr int DATA_UPDATE = 480; // new game data, log in again
 } // namespace ClientErrorCodes
 
-// Comes from the server or is made by the client when an exchange fails. The message is a text id ("ID_...") or a plain
-// text.
+// An error that comes from the server, or that the client makes when an exchange fails. The message is a text id
+// ("ID_...") or a plain text.
 struct ResponseError
 {
     std::string message;

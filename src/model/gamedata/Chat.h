@@ -5,7 +5,7 @@
 
 namespace Tzor::Client::Gamedata {
 
-// A chat room. Numbers that are switches are 1 for on.
+// A chat room. For all members that are switches, 1 means on.
 struct ChatRoomsData
 {
     std::string id; // of the row; GetRoomId gives that of the room

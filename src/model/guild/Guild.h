@@ -111,7 +111,7 @@ struct GuildSearchResponse
     template <class F> static void Fields(F& f) { f("guilds", &GuildSearchResponse::guilds); }
 };
 
-// A member.
+// A member of a guild.
 struct GuildLeaderboard : LeaderboardInfo
 {
     GuildUserStatus guildStatus{};

@@ -51,7 +51,7 @@ struct Quest
     }
 };
 
-// Also the push "achievementUpdate".
+// The content of some replies, and of the push "achievementUpdate".
 struct AchievementsQuestsResponse
 {
     std::vector<Achievement> achievements;

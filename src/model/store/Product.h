@@ -46,8 +46,8 @@ struct Product
     int totalDrops = 0;
     bool prism = false;
     int prismRefresh = 0;
-    bool clubCard = false; // a subscription...
-    int clubCardDays = 0;  // ...of so many days
+    bool clubCard = false; // a subscription
+    int clubCardDays = 0;  // how long the subscription lasts
     std::string productBundleId;
     std::vector<ProductDrop> featuredItems;
     std::optional<ProductTokens> tokens;

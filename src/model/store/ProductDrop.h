@@ -17,8 +17,8 @@ struct ProductDrop
     std::string key; // an item or a card; empty for what the type alone says
     int quantity = 0;
     int bonus = 0;
-    int overflowQty = 0;      // what was won beyond the number that the player can hold...
-    int overflowCurrency = 0; // ...and the soft currency given for it
+    int overflowQty = 0;      // what was won beyond the number that the player can hold
+    int overflowCurrency = 0; // the soft currency given for overflowQty
 
     template <class F> static void Fields(F& f)
     {
