@@ -3,7 +3,7 @@
 // replaces a missing or unreadable row. So nothing here fails. Missing texts are empty.
 //
 //     ConstantWrapper().GetHeartbeatTimeout()         // of the game data that this client holds now, if any
-//     ConstantWrapper(gamedata).GetHeartbeatTimeout() // of this one, as the server has to ask
+//     ConstantWrapper(gamedata).GetHeartbeatTimeout() // of the given one, as the server needs
 //
 // A new constant needs its line here, and its row in the table "constant".
 
@@ -29,12 +29,12 @@ public:
     bool IsConnectivityTracked() const { return GetBoolConstant("track_connectivity", false); }
     int GetSlowResponseThreshold() const { return GetIntConstant("slow_response_threshold", 0); } // milliseconds
     int GetCriticalSlowResponseThreshold() const { return GetIntConstant("critical_slow_response_threshold", 0); }
-    std::string GetAndroidStore() const { return GetStringConstant("android_store"); } // where updates are
+    std::string GetAndroidStore() const { return GetStringConstant("android_store"); } // the address of updates
 
     // Notifications of the phone.
     std::string GetPushGameTitle() const { return GetStringConstant("PUSH_GAME_TITLE"); }
     int GetPushReminderTime() const { return GetIntConstant("push_local_toastr_reminder_time", 0); } // seconds
-    int GetPushReward() const { return GetIntConstant("push_enable_hc_reward", 0); } // hard currency, for allowing them
+    int GetPushReward() const { return GetIntConstant("push_enable_hc_reward", 0); }                 // in hard currency
 
     // Finding a match, and its messages.
     int GetPVPMatchSendAsyncTimeoutSeconds() const { return Positive("match_request_max_timeout_seconds", 40); }
@@ -47,7 +47,8 @@ public:
     int GetSendActionTimeoutSeconds() const { return GetIntConstant("battle_send_action_timeout_seconds", 5); }
     bool IsStartTimeSyncedPerAct() const { return GetBoolConstant("PVP_STARTTIME_SYNC_PER_ACT", false); }
     bool IsBattleReconnectEnabled() const { return GetBoolConstant("battle_reconnect", false); }
-    std::string GetGameplayDataVersion() const { return GetStringConstant("gameplay_data_version"); } // of replays
+    // Only matches with this version can be replayed.
+    std::string GetGameplayDataVersion() const { return GetStringConstant("gameplay_data_version"); }
 
     // The battle.
     int GetTicksPerSecond() const { return Positive("battle_game_ticks_per_second", 30); }
