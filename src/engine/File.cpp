@@ -25,7 +25,7 @@ bool WriteAll(int file, std::string_view bytes)
     return true;
 }
 
-// If the user has put a link there, the bytes are to go where it leads.
+// Returns where the path leads. If the user has put a link there, its target is to be replaced and not the link.
 std::filesystem::path FollowLinks(std::filesystem::path path)
 {
     constexpr int MAX_LINKS = 40;

@@ -38,7 +38,7 @@ TEST_F(PreferencesTest, KeepsEveryValueAcrossRuns)
         preferences.SetInt("deleted", 1);
         preferences.DeleteKey("deleted");
         EXPECT_TRUE(preferences.Flush());
-        preferences.SetInt("int", 8); // written at the end
+        preferences.SetInt("int", 8); // written by the destructor
     }
     struct stat status
     {

@@ -33,7 +33,7 @@ enum class Search
 enum class Placement
 {
     LOCAL, // its local values stay the same, so it moves along with its new parent
-    WORLD, // it stays where it is seen
+    WORLD, // it stays where it is in the world
 };
 
 // The objects and components of a tree, and what stands for each in the copy.
@@ -273,7 +273,7 @@ private:
     bool destroyed = false;
     bool isScene = false; // the invisible top of all that is in the scene
     SceneObject* parent = nullptr;
-    // The last member, so that components can still read the others when they are destroyed.
+    // These two come last, so that components can still read the other members when they are destroyed.
     std::vector<std::unique_ptr<Component>> components;
     std::vector<std::unique_ptr<SceneObject>> children;
 };

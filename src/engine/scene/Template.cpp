@@ -334,7 +334,7 @@ private:
     std::vector<Pending> pending;
     SceneObject* here = nullptr;       // what "." stands for
     std::vector<std::string> location; // the way to what is being read
-    std::string subject;               // the same as people read it: "Shop/Title: Label: "
+    std::string subject;               // the same for error texts: "Shop/Title: Label: "
 };
 
 TemplateError::TemplateError(const std::string& file, std::string problem, std::vector<std::string> location)
