@@ -126,7 +126,8 @@ public:
 private:
     MemberList& list;
 
-    // A pointer to an inherited member converts to one of T that is counted from T's start. It holds that distance.
+    // A pointer to an inherited member converts to a pointer to a member of T. That one holds the distance from T's
+    // start.
     template <class Member> static std::ptrdiff_t OffsetOf(Member T::*member)
     {
         return std::bit_cast<std::ptrdiff_t>(member);
