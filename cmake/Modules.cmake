@@ -3,9 +3,9 @@ include(GoogleTest)
 # Standard and library headers that most files need, compiled once for each way of compiling. The name of each such
 # target ends in its optimisation level.
 set(common_headers
-  <algorithm> <array> <chrono> <cmath> <coroutine> <cstdint> <filesystem> <functional> <map> <memory> <mutex> <optional>
-  <set> <span> <string> <string_view> <unordered_map> <utility> <variant> <vector> <boost/json/value.hpp> <fmt/format.h>
-  <glm/glm.hpp> <glm/gtc/quaternion.hpp>)
+  <algorithm> <any> <array> <bitset> <chrono> <cmath> <coroutine> <cstdint> <deque> <filesystem> <functional> <future>
+  <map> <memory> <mutex> <optional> <ranges> <set> <span> <string> <string_view> <unordered_map> <unordered_set> <utility>
+  <variant> <vector> <boost/json/value.hpp> <fmt/format.h> <glm/glm.hpp> <glm/gtc/quaternion.hpp>)
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/precompiled.cpp CONTENT "")
 
 function(use_precompiled target kind level)
@@ -26,10 +26,11 @@ endfunction()
 
 # batch_sources(RESULT ROOT files...)
 #
-# Joins the files of each folder below ROOT into units of at most eight, which halves the time to compile them. Folders
-# with fewer than four files join the next one above them. File-local names must therefore be unique among all that is
-# compiled together. The units name their files by relative paths, which CMake's own batching doesn't, so that ccache
-# finds them again from another checkout. Files listed in UNBATCHED stay on their own, and so do all without BATCHES.
+# Joins the files of each folder below ROOT into units of at most twelve, which takes less than half the time to compile.
+# Folders with fewer than six files join the next one above them. File-local names must therefore be unique among all
+# that is compiled together. The units name their files by relative paths, which CMake's own batching doesn't, so that
+# ccache finds them again from another checkout. Files listed in UNBATCHED stay on their own, and so do all without
+# BATCHES.
 function(batch_sources result root)
   if(NOT BATCHES)
     set(${result} ${ARGN} PARENT_SCOPE)
@@ -52,7 +53,7 @@ function(batch_sources result root)
   list(SORT rooms ORDER DESCENDING) # each before the one above it
   foreach(room IN LISTS rooms)
     list(LENGTH files_of_${room} count)
-    if(count LESS 4 AND NOT room STREQUAL root)
+    if(count LESS 6 AND NOT room STREQUAL root)
       cmake_path(GET room PARENT_PATH above)
       while(NOT above IN_LIST rooms AND NOT above STREQUAL root)
         cmake_path(GET above PARENT_PATH above)
@@ -71,8 +72,10 @@ function(batch_sources result root)
     string(REPLACE / - name ${room})
     list(LENGTH files_of_${room} count)
     math(EXPR last "${count} - 1")
-    foreach(first RANGE 0 ${last} 8)
-      list(SUBLIST files_of_${room} ${first} 8 batch)
+    math(EXPR parts "(${count} + 11) / 12")
+    math(EXPR size "(${last} + ${parts}) / ${parts}") # parts of one size
+    foreach(first RANGE 0 ${last} ${size})
+      list(SUBLIST files_of_${room} ${first} ${size} batch)
       set(text "")
       foreach(source IN LISTS batch)
         file(RELATIVE_PATH path ${folder} ${source})
@@ -99,9 +102,11 @@ function(add_tests folder)
   add_executable(${name}-tests ${units})
   target_link_libraries(${name}-tests PRIVATE ${tests_USES} support GTest::gtest GTest::gmock GTest::gtest_main)
   use_precompiled(${name}-tests tests "${TEST_LEVEL}")
-  # Mesa would hand out OpenGL ES 3.2, and so hide the use of anything that a 3.0 driver lacks.
+  # Mesa would hand out OpenGL ES 3.2, and so hide the use of anything that a 3.0 driver lacks. Its textures lie in this
+  # process's memory, which the system hands out quicker in huge pages.
   gtest_discover_tests(${name}-tests TEST_PREFIX "${name}: " DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
-                       PROPERTIES TIMEOUT 600 ENVIRONMENT MESA_GLES_VERSION_OVERRIDE=3.0)
+                       PROPERTIES TIMEOUT 600 ENVIRONMENT MESA_GLES_VERSION_OVERRIDE=3.0
+                       ENVIRONMENT_MODIFICATION GLIBC_TUNABLES=set:glibc.malloc.hugetlb=1)
 endfunction()
 
 # add_module(FOLDER [HOT] [ROOT path] [USES targets...] [LIBRARIES targets...] [PROGRAM name] [TESTS_USE targets...])

@@ -58,6 +58,10 @@ endif()
 find_program(MOLD mold)
 if(MOLD)
   add_link_options(-fuse-ld=mold)
+  # Libraries come before a program's own objects. Of an inline function that both hold, the first is kept, and a test's
+  # own is not optimised. Other linkers don't look back for what the objects need.
+  set(CMAKE_CXX_LINK_EXECUTABLE
+      "<CMAKE_CXX_COMPILER> <FLAGS> <CMAKE_CXX_LINK_FLAGS> <LINK_FLAGS> -o <TARGET> <LINK_LIBRARIES> <OBJECTS>")
 endif()
 
 find_program(CCACHE ccache)

@@ -18,7 +18,7 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
 
-UserInventoryService& Server()
+UserInventoryService& InventoryService()
 {
     return ClientManager::Instance().Get<UserInventoryService>();
 }
@@ -63,22 +63,22 @@ Answer<std::optional<Model::Inventory>> InventoryManager::Take(Done callback)
 
 void InventoryManager::GetInventory(Done callback)
 {
-    Server().GetInventory(Take(std::move(callback)));
+    InventoryService().GetInventory(Take(std::move(callback)));
 }
 
 void InventoryManager::SellItem(const std::string& itemId, int quantity, Done callback)
 {
-    Server().SellItem(itemId, quantity, Take(std::move(callback)));
+    InventoryService().SellItem(itemId, quantity, Take(std::move(callback)));
 }
 
 void InventoryManager::CraftGem(const std::string& gemId, int quantity, Done callback)
 {
-    Server().CraftGem(gemId, quantity, Take(std::move(callback)));
+    InventoryService().CraftGem(gemId, quantity, Take(std::move(callback)));
 }
 
 void InventoryManager::UsePotion(const std::string& potionId, const std::string& targetId, Done callback)
 {
-    Server().UsePotion(
+    InventoryService().UsePotion(
         potionId, targetId,
         [take = Take(std::move(callback))](const Error& error, const std::optional<Model::UsePotionResponse>& reply) {
             take(error, reply ? std::optional(reply->inventory) : std::nullopt);

@@ -13,7 +13,7 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
 
-UserSettingsService& Server()
+UserSettingsService& SettingsService()
 {
     return ClientManager::Instance().Get<UserSettingsService>();
 }
@@ -32,7 +32,7 @@ SettingsManager::~SettingsManager()
 
 void SettingsManager::GetSettings(Done callback)
 {
-    Server().GetSettings([this, living = Engine::Handle(this), callback = std::move(callback)](
+    SettingsService().GetSettings([this, living = Engine::Handle(this), callback = std::move(callback)](
                              const Error& error, const std::optional<UserSettings>& received) {
         if (received && living) {
             settings = *received;
@@ -45,12 +45,12 @@ void SettingsManager::GetSettings(Done callback)
 
 void SettingsManager::SaveOptions() const
 {
-    Server().SaveOptions(settings);
+    SettingsService().SaveOptions(settings);
 }
 
 void SettingsManager::CompleteRateMyApp()
 {
-    Server().CompleteRateMyApp(settings);
+    SettingsService().CompleteRateMyApp(settings);
 }
 
 bool SettingsManager::HasCompletedStep(std::string_view tutorialStep) const
@@ -68,7 +68,7 @@ void SettingsManager::AddIdToCompletedFTEs(const std::string& id)
 // may have changed them meanwhile.
 void SettingsManager::BatchUpdateFTE(Done callback)
 {
-    Server().BatchUpdateFTE(completedFteIds,
+    SettingsService().BatchUpdateFTE(completedFteIds,
                             [this, living = Engine::Handle(this), number = ++updates, callback = std::move(callback)](
                                 const Error& error, const std::optional<UserSettings>& received) {
                                 if (received && received->fte && living && number == updates)

@@ -16,19 +16,19 @@ using namespace Tzor::Client;
 
 namespace {
 
-struct Answer
+struct Greeting
 {
     int id = 0;
     std::string name;
 
     template <class F> static void Fields(F& f)
     {
-        f("id", &Answer::id);
-        f("name", &Answer::name);
+        f("id", &Greeting::id);
+        f("name", &Greeting::name);
     }
 };
 
-using Reply = QuaxResponseWrapper<Answer>;
+using Reply = QuaxResponseWrapper<Greeting>;
 
 // Requests over HTTP to a server whose answers a test decides, on a clock that it moves.
 class Requests : public testing::Test
@@ -248,10 +248,10 @@ protected:
     void SetUp() override
     {
         client->onConnect = [this] { ++connections; };
-        client->On<Answer>("matchFound",
-                           [this](const std::optional<ResponseError>& error, std::shared_ptr<Answer> payload) {
-                               heard.push_back(error ? error->message : payload ? payload->name : "nothing");
-                           });
+        client->On<Greeting>("matchFound",
+                             [this](const std::optional<ResponseError>& error, std::shared_ptr<Greeting> payload) {
+                                 heard.push_back(error ? error->message : payload ? payload->name : "nothing");
+                             });
         Connect();
     }
 
@@ -304,7 +304,7 @@ TEST_F(Pushes, FindTheirSubscribersOnEveryNewSocket)
     ASSERT_TRUE(WaitFor([&] { return heard.size() == 3; }));
 
     client->Off("matchFound");
-    client->On<Answer>("other", [&](auto&&...) { client.reset(); });
+    client->On<Greeting>("other", [&](auto&&...) { client.reset(); });
     peer.Run("io.emit('matchFound', null, {}); io.emit('other', null, {}); io.emit('other', null, {})");
     ASSERT_TRUE(WaitFor([&] { return !client; }));
     RunFor(std::chrono::milliseconds(50));
