@@ -1,8 +1,8 @@
 // The collection, the decks, and upgrades.
 
 #include "data/gamedata/CardLevels.h"
-#include "data/gamedata/NamePattern.h"
 #include "data/gamedata/Tables.h"
+#include "foundation/text/NamePattern.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 #include "server/rules/Decks.h"
@@ -48,7 +48,7 @@ Reply UpdateDecks(Call& call)
             return Refuse(400, COARSE_WORDS_ERROR);
     for (size_t i = 0; i < count; ++i) {
         *deck.userDecks[i] = *sent.userDecks[i];
-        deck.userDecks[i]->name = Client::Gamedata::TrimName(deck.userDecks[i]->name);
+        deck.userDecks[i]->name = Trevane::TrimName(deck.userDecks[i]->name);
         deck.userDecks[i]->id = static_cast<int>(i);
     }
     if (sent.selectedDeckId >= 0 && static_cast<size_t>(sent.selectedDeckId) < count)

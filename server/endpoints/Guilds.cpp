@@ -2,8 +2,8 @@
 
 #include "server/rules/Guilds.h"
 
-#include "data/gamedata/NamePattern.h"
 #include "foundation/ConstantWrapper.h"
+#include "foundation/text/NamePattern.h"
 #include "foundation/text/Text.h"
 #include "server/Calendar.h"
 #include "server/World.h"
@@ -144,7 +144,7 @@ Reply CreateGuild(Call& call)
     const Client::Gamedata::ConstantWrapper constants(call.world.content.Gamedata());
     Account& player = call.Player();
     auto sent = call.Body<Model::Guild>();
-    sent.name = Client::Gamedata::TrimName(sent.name);
+    sent.name = Trevane::TrimName(sent.name);
     const auto length = static_cast<int>(Trevane::Utf16Length(sent.name));
     const int allowed = constants.GetGuildNameMaxLength();
     auto& guilds = call.world.guilds;
@@ -156,8 +156,8 @@ Reply CreateGuild(Call& call)
     if (isTaken)
         return Refuse(409, "ID_ERROR_GUILD_NAME_TAKEN");
     if (length < std::max(constants.GetGuildNameMinLength(), 1) ||
-        length > (allowed > 0 ? allowed : Client::Gamedata::MAX_NAME_LENGTH) ||
-        !Client::Gamedata::MatchesPattern(sent.name, constants.GetGuildNameRegexExpression()))
+        length > (allowed > 0 ? allowed : Trevane::MAX_NAME_LENGTH) ||
+        !Trevane::MatchesPattern(sent.name, constants.GetGuildNameRegexExpression()))
         return Refuse(400, "ID_ERROR_GUILD_NAME_INVALID");
     if (HasCoarseWords(sent.name) || HasCoarseWords(sent.message))
         return Refuse(400, COARSE_WORDS_ERROR);

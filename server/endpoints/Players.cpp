@@ -1,8 +1,8 @@
 // The account of a player who has logged in, and what others see of it.
 
-#include "data/gamedata/NamePattern.h"
 #include "data/gamedata/Progression.h"
 #include "foundation/ConstantWrapper.h"
+#include "foundation/text/NamePattern.h"
 #include "foundation/text/Text.h"
 #include "model/player/Login.h"
 #include "model/player/Profile.h"
@@ -71,10 +71,10 @@ Reply SetNickname(Call& call)
 {
     const Client::Gamedata::ConstantWrapper constants(call.world.content.Gamedata());
     const int allowed = constants.GetUsernameMaxLength();
-    const std::string nickname = Client::Gamedata::TrimName(call.Text("nickname"));
+    const std::string nickname = Trevane::TrimName(call.Text("nickname"));
     const auto length = static_cast<int>(Trevane::Utf16Length(nickname));
     if (length < std::max(constants.GetUsernameMinLength(), 1) || length > (allowed > 0 ? allowed : 20) ||
-        !Client::Gamedata::MatchesPattern(nickname, constants.GetUsernameRegexExpression()))
+        !Trevane::MatchesPattern(nickname, constants.GetUsernameRegexExpression()))
         return Refuse();
     if (HasCoarseWords(nickname))
         return Refuse(400, COARSE_WORDS_ERROR);

@@ -1,7 +1,7 @@
 #include "ui/framework/controls/TextInputController.h"
 
-#include "data/gamedata/NamePattern.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/text/NamePattern.h"
 
 static const Engine::ComponentClasses<TextInputController> textInputClasses;
 
@@ -25,7 +25,7 @@ std::string TextInputController::GetCurrentText() const
 
 std::string TextInputController::GetName() const
 {
-    return Tzor::Client::Gamedata::TrimName(GetCurrentText());
+    return Tzor::Trevane::TrimName(GetCurrentText());
 }
 
 void TextInputController::SetCurrentText(std::string_view text)

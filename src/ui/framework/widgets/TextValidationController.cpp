@@ -1,9 +1,9 @@
 #include "ui/framework/widgets/TextValidationController.h"
 
-#include "data/gamedata/NamePattern.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/text/Culture.h"
+#include "foundation/text/NamePattern.h"
 #include "foundation/text/Text.h"
 
 namespace Krel::UI {
@@ -19,7 +19,7 @@ void TextValidationController::Init(Config rules)
 
 bool TextValidationController::IsValidRegex(const std::string& pattern)
 {
-    return !pattern.empty() && Tzor::Client::Gamedata::IsWellFormedPattern(pattern);
+    return !pattern.empty() && Tzor::Trevane::IsWellFormedPattern(pattern);
 }
 
 TextValidationController::Config TextValidationController::RulesForGuildNames()
@@ -36,7 +36,7 @@ TextValidationController::Config TextValidationController::RulesForGuildNames()
 std::optional<std::string> TextValidationController::WarningFor(const Config& rules, std::string_view text)
 {
     using namespace Tzor::Trevane;
-    const std::string name = Tzor::Client::Gamedata::TrimName(text);
+    const std::string name = Tzor::Trevane::TrimName(text);
     if (name.empty())
         return Localize(rules.emptyFieldMessageId);
     if (const auto length = static_cast<int>(Utf16Length(name));
@@ -44,7 +44,7 @@ std::optional<std::string> TextValidationController::WarningFor(const Config& ru
         return Localize("ID_17_NAME_WARNING_LENGTH", {Tzor::Trevane::FormatNumber(rules.minCharacters),
                                                       Tzor::Trevane::FormatNumber(rules.maxCharacters)});
     }
-    if (!Tzor::Client::Gamedata::MatchesPattern(name, rules.regexPattern))
+    if (!Tzor::Trevane::MatchesPattern(name, rules.regexPattern))
         return Localize("ID_17_NAME_WARNING_INVALID_CHARACTERS");
     return {};
 }

@@ -3,7 +3,7 @@
 // change to "OnValueChanged". Spaces around a name don't count: send the server what TextInputController::GetName
 // gives.
 
-#include "data/gamedata/NamePattern.h"
+#include "foundation/text/NamePattern.h"
 #include "ui/framework/text/PulseTextController.h"
 
 namespace Krel::UI {
@@ -11,14 +11,14 @@ namespace Krel::UI {
 class TextValidationController : public Engine::Component
 {
 public:
-    static constexpr std::string_view DEFAULT_REGEX_PATTERN = Tzor::Client::Gamedata::DEFAULT_NAME_PATTERN;
+    static constexpr std::string_view DEFAULT_REGEX_PATTERN = Tzor::Trevane::DEFAULT_NAME_PATTERN;
 
     // Lengths count UTF-16 units. The pattern need only be found somewhere in the text.
     struct Config
     {
         std::string regexPattern; // the default one if it is empty or malformed
         int minCharacters = 0;
-        int maxCharacters = Tzor::Client::Gamedata::MAX_NAME_LENGTH;
+        int maxCharacters = Tzor::Trevane::MAX_NAME_LENGTH;
         std::string emptyFieldMessageId = "ID_GLOBAL_WARNING_EMPTY_FIELD";
     };
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-namespace Tzor::Client::Gamedata {
+namespace Tzor::Trevane {
 
 // UTF-16 units that a name may have where the game data sets no limit.
 inline constexpr int MAX_NAME_LENGTH = 500;
@@ -22,4 +22,4 @@ bool IsWellFormedPattern(const std::string& pattern);
 // The name as it is checked and kept: without the spaces around it.
 std::string TrimName(std::string_view name);
 
-} // namespace Tzor::Client::Gamedata
+} // namespace Tzor::Trevane

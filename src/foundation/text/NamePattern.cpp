@@ -1,4 +1,4 @@
-#include "data/gamedata/NamePattern.h"
+#include "foundation/text/NamePattern.h"
 
 #include "engine/Log.h"
 
@@ -8,7 +8,7 @@
 #include <algorithm>
 #include <memory>
 
-namespace Tzor::Client::Gamedata {
+namespace Tzor::Trevane {
 
 namespace {
 
@@ -64,4 +64,4 @@ std::string TrimName(std::string_view name)
     return std::string(name.substr(first, name.find_last_not_of(' ') + 1 - first));
 }
 
-} // namespace Tzor::Client::Gamedata
+} // namespace Tzor::Trevane

@@ -1,11 +1,11 @@
-#include "data/gamedata/NamePattern.h"
+#include "foundation/text/NamePattern.h"
 
 #include <gtest/gtest.h>
 
 #include <vector>
 
-using Tzor::Client::Gamedata::MatchesPattern;
-using Tzor::Client::Gamedata::TrimName;
+using Tzor::Trevane::MatchesPattern;
+using Tzor::Trevane::TrimName;
 
 TEST(NamePatternTest, AllowsOnlyWhatAReadablePatternFinds)
 {
