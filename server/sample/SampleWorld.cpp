@@ -5,7 +5,6 @@
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "server/Calendar.h"
-#include "server/Chance.h"
 #include "server/World.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/Mailbox.h"
@@ -28,9 +27,6 @@ namespace {
 
 // One player in so many has linked a social account, which makes them a friend of everybody (RankFriends).
 constexpr int PLAYERS_TO_A_FRIEND = 20;
-
-constexpr int RIVALS = 10; // to draw from, and as many battles go by before one of them returns
-constexpr int BATTLES_BETWEEN_GUILDMATES = 3;
 
 class Settlement
 {
@@ -196,30 +192,6 @@ void Inhabit(World& world)
     for (int i = 0; i < Sample::PLAYERS_WITHOUT_GUILD; ++i)
         settlement.AddPlayer(60 + settlement.Below(1500));
     FillChannels(world, settlement.AddPlayer(1200, Sample::MODERATOR));
-}
-
-const Account* FindRival(World& world, const Account& player)
-{
-    std::vector<const Account*> rivals;
-    for (const auto& [id, account] : world.accounts.All())
-        if (account.sampleWinsPerWeek > 0 &&
-            (account.stat->guildId.empty() || account.stat->guildId != player.stat->guildId))
-            rivals.push_back(&account);
-    if (rivals.empty())
-        return nullptr;
-    const auto wasMet = [latest = player.matches.begin(), &player](size_t battles, const auto& isSame) {
-        return std::any_of(latest, latest + std::min(battles, player.matches.size()), isSame);
-    };
-    std::ranges::sort(rivals, {}, [&](const Account* rival) {
-        const Model::UserStat& stat = *rival->stat;
-        const bool hasJustFought =
-            wasMet(RIVALS, [&](const Model::MatchInfo& match) { return match.opponentName == rival->user->nickname; });
-        const bool isGuildmate = !stat.guildId.empty() && wasMet(BATTLES_BETWEEN_GUILDMATES, [&](const auto& match) {
-            return match.opponentGuildName == stat.guildName;
-        });
-        return std::tuple(hasJustFought, isGuildmate, std::abs(stat.trophies - player.stat->trophies), rival->id);
-    });
-    return rivals[RandomBetween(0, std::min<int>(std::ssize(rivals), RIVALS) - 1)];
 }
 
 void SendSampleInvitation(World& world, Account& player)

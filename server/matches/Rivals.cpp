@@ -1,15 +1,41 @@
-#include "server/matches/RivalDecks.h"
+#include "server/matches/Rivals.h"
 
 #include "data/gamedata/CardLevels.h"
 #include "data/gamedata/Tables.h"
 #include "server/Chance.h"
-#include "server/records/Account.h"
+#include "server/World.h"
 
 namespace Tzor::Server {
 
 using Client::Gamedata::FindByPK;
 using Client::Gamedata::GamedataWrapper;
 using Client::Gamedata::PvpDecksData;
+
+const Account* FindRival(const World& world, const Account& player)
+{
+    constexpr int RIVALS = 10; // to draw from, and as many battles go by before one of them returns
+    constexpr int BATTLES_BETWEEN_GUILDMATES = 3;
+    std::vector<const Account*> rivals;
+    for (const auto& [id, account] : world.accounts.All())
+        if (account.sampleWinsPerWeek > 0 &&
+            (account.stat->guildId.empty() || account.stat->guildId != player.stat->guildId))
+            rivals.push_back(&account);
+    if (rivals.empty())
+        return nullptr;
+    const auto wasMet = [latest = player.matches.begin(), &player](size_t battles, const auto& isSame) {
+        return std::any_of(latest, latest + std::min(battles, player.matches.size()), isSame);
+    };
+    std::ranges::sort(rivals, {}, [&](const Account* rival) {
+        const Model::UserStat& stat = *rival->stat;
+        const bool hasJustFought =
+            wasMet(RIVALS, [&](const Model::MatchInfo& match) { return match.opponentName == rival->user->nickname; });
+        const bool isGuildmate = !stat.guildId.empty() && wasMet(BATTLES_BETWEEN_GUILDMATES, [&](const auto& match) {
+            return match.opponentGuildName == stat.guildName;
+        });
+        return std::tuple(hasJustFought, isGuildmate, std::abs(stat.trophies - player.stat->trophies), rival->id);
+    });
+    return rivals[RandomBetween(0, std::min<int>(std::ssize(rivals), RIVALS) - 1)];
+}
 
 static bool WasMetLately(const PvpDecksData& deck, const Account& player, size_t battles)
 {
@@ -42,19 +68,18 @@ const PvpDecksData* DrawRivalDeck(const GamedataWrapper& gamedata, const Account
 }
 
 // The rarer cards are some levels behind.
-Client::Model::UserCards DealRivalCards(const GamedataWrapper& gamedata, const std::vector<std::string>& cardIds,
-                                        int trophies)
+Model::UserCards DealRivalCards(const GamedataWrapper& gamedata, const std::vector<std::string>& cardIds, int trophies)
 {
     constexpr int TROPHIES_FOR_A_LEVEL = 400;
     constexpr int LEAD = 150; // in trophies, by which the bot's cards may be ahead or behind
     const int level = 1 + std::max(trophies + RandomBetween(-LEAD, LEAD), 0) / TROPHIES_FOR_A_LEVEL;
-    Client::Model::UserCards cards;
+    Model::UserCards cards;
     for (const std::string& id : cardIds) {
         const auto* model = FindByPK(gamedata.cards, id);
         const int rarity = model ? model->rarity : 0;
         const int highest = Client::Gamedata::MaxLevelForRarity(gamedata.cardLevelRequirements, rarity);
-        cards.push_back(std::make_shared<Client::Model::UserCard>(
-            Client::Model::UserCard{id, std::clamp(level - 2 * rarity, 1, std::max(highest, 1))}));
+        cards.push_back(std::make_shared<Model::UserCard>(
+            Model::UserCard{id, std::clamp(level - 2 * rarity, 1, std::max(highest, 1))}));
     }
     return cards;
 }

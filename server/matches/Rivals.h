@@ -1,5 +1,5 @@
 #pragma once
-// The cards with which the bot plays against somebody for whom there is no other opponent.
+// Whose name the bot bears against somebody for whom there is no other opponent, and which cards it plays.
 
 #include "model/gamedata/GamedataWrapper.h"
 #include "model/player/Card.h"
@@ -10,6 +10,11 @@
 namespace Tzor::Server {
 
 struct Account;
+struct World;
+
+// The sample player as whom the bot plays against this player: somebody with about as many trophies, whom they haven't
+// fought lately, and of another guild than their last few rivals. Null in a world without sample players.
+const Account* FindRival(const World& world, const Account& player);
 
 // The deck of the player's next lesson, or else any of the ready-made decks of their league. A deck comes again only
 // after two thirds of them have been met. Null if there is none.
