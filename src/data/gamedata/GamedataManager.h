@@ -1,6 +1,7 @@
 #pragma once
 // Gets the game data that the server plays with, from the device or from the content network, and hands it to
-// everybody. Made once at start-up, after ClientManager; main thread only.
+// everybody: other code reads it through CurrentGamedata() (foundation/CurrentGamedata.h). Made once at start-up, after
+// ClientManager; main thread only.
 //
 // The game data and its version change together, and only for a document that was checked and read whole. Old game data
 // lives on as long as somebody holds it.
