@@ -184,12 +184,8 @@ int RoomForCopies(const Account& account, const Client::Gamedata::GamedataWrappe
     if (!model)
         return 0;
     const Model::UserCard* card = FindCard(account, cardId);
-    int room = Client::Gamedata::ConstantWrapper(gamedata).GetCardOverdraftLimitForRarity(model->rarity);
-    for (const auto& row : gamedata.cardLevelRequirements.items)
-        if (row.level > (card ? card->level : 1))
-            room += std::max(0, Client::Gamedata::RequiredDuplicatesForLevel(gamedata.cardLevelRequirements, row.level,
-                                                                             model->rarity));
-    return std::max(room - (card ? card->accumulated : 0), 0);
+    return Client::Gamedata::RoomForCopies(gamedata, card ? card->level : 1, card ? card->accumulated : 0,
+                                           model->rarity);
 }
 
 Model::ProductDrop Give(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const std::string& key,

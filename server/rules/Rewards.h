@@ -49,8 +49,8 @@ int BattleRewardsLeft(const Account& account, const Client::Gamedata::GamedataWr
 // Gives the towers and abilities of all leagues that the player has ever reached. Other cards come from chests.
 void GiveLeagueCards(Account& account, const Client::Gamedata::GamedataWrapper& gamedata);
 
-// How many more copies of a card the player can keep: what all its further upgrades take, and a reserve for donations.
-// Copies beyond that are given as gold.
+// How many more copies of a card the player can keep (data/gamedata/CardLevels.h). Copies beyond that are given as
+// gold.
 int RoomForCopies(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata, const std::string& cardId);
 
 // Null if the player doesn't own the card.

@@ -4,6 +4,7 @@
 #include "foundation/ConstantWrapper.h"
 
 #include <array>
+#include <cstdint>
 
 namespace Tzor::Client::Gamedata {
 
@@ -75,13 +76,18 @@ bool IsCardMaxLevel(const GamedataWrapper& gamedata, int level, int rarity)
     return level >= MaxLevelForRarity(gamedata.cardLevelRequirements, rarity);
 }
 
-bool IsMaxStack(const GamedataWrapper& gamedata, int level, int amount, int rarity)
+int RoomForCopies(const GamedataWrapper& gamedata, int level, int duplicates, int rarity)
 {
     int64_t needed = ConstantWrapper(gamedata).GetCardOverdraftLimitForRarity(rarity);
     const int maxLevel = MaxLevelForRarity(gamedata.cardLevelRequirements, rarity);
     for (int next = std::max(level, 0) + 1; next <= maxLevel; ++next)
         needed += RequiredDuplicatesForLevel(gamedata.cardLevelRequirements, next, rarity);
-    return amount >= needed;
+    return static_cast<int>(std::clamp<int64_t>(needed - duplicates, 0, INT32_MAX));
+}
+
+bool IsMaxStack(const GamedataWrapper& gamedata, int level, int duplicates, int rarity)
+{
+    return RoomForCopies(gamedata, level, duplicates, rarity) == 0;
 }
 
 int GetXpReward(const GamedataWrapper& gamedata, int level, int rarity)

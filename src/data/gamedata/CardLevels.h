@@ -17,8 +17,10 @@ int MaxLevelForRarity(const CardLevelRequirements& table, int rarity);
 int MaxLevelForRarity(const CardCostRequirements& table, int rarity);
 bool IsCardMaxLevel(const GamedataWrapper& gamedata, int level, int rarity);
 
-// Whether a player has as many copies of a card as they may keep: all that they will ever need, and some more.
-bool IsMaxStack(const GamedataWrapper& gamedata, int level, int amount, int rarity);
+// How many more copies a player can keep of a card with this level and so many duplicates. There is room for what all
+// its further upgrades take, and for a reserve to give away.
+int RoomForCopies(const GamedataWrapper& gamedata, int level, int duplicates, int rarity);
+bool IsMaxStack(const GamedataWrapper& gamedata, int level, int duplicates, int rarity); // no room for another copy
 
 // The experience that upgrading a card to this level gives; 0 for an unknown rarity.
 int GetXpReward(const GamedataWrapper& gamedata, int level, int rarity);
