@@ -1,6 +1,8 @@
 #pragma once
-// The base of the two lists, ScrollView and SimpleScrollView. Either stands beside a ScrollRect and asks its delegate
-// for cells: in its first frame, and in the one after each SetDirty. Most screens use a ListAdapter as the delegate.
+// The base of the two lists. ScrollView is for long lists and grids of equal cells, of which only those in view exist;
+// SimpleScrollView for one row or column of some dozens, which may differ in size. Either stands beside a ScrollRect
+// and asks its delegate for cells: in its first frame, and in the one after each SetDirty. Most screens use a
+// ListAdapter as the delegate.
 
 #include "ui/framework/lists/ScrollAxis.h"
 #include "ui/framework/lists/ScrollViewCell.h"
