@@ -13,6 +13,7 @@
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/common/hub/MainHub.h"
+#include "ui/framework/images/GuildBadge.h"
 #include "ui/framework/text/RichTextExtension.h"
 #include "ui/framework/widgets/InfoWidgets.h"
 

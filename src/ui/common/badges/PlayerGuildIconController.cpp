@@ -1,10 +1,11 @@
 #include "ui/common/badges/PlayerGuildIconController.h"
 
+#include "canvas/Image.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "ui/common/LocalPlayer.h"
-#include "ui/framework/widgets/InfoWidgets.h"
+#include "ui/framework/images/GuildBadge.h"
 
 namespace Krel::UI {
 

@@ -5,7 +5,7 @@
 namespace Krel::UI {
 
 // Stands beside an image and shows the badge of the player's guild in it, also after that changes. The badge of any
-// other guild comes from LoadGuildBadge (ui/framework/widgets/InfoWidgets.h).
+// other guild comes from LoadGuildBadge (ui/framework/images/GuildBadge.h).
 class PlayerGuildIconController : public Engine::Component
 {
 public:

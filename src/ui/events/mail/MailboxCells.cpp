@@ -24,8 +24,8 @@
 #include "ui/events/leagues/SeasonResultsPopupController.h"
 #include "ui/events/live/LiveEventRewardsDropWidget.h"
 #include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/images/GuildBadge.h"
 #include "ui/framework/layout/UIUtility.h"
-#include "ui/framework/widgets/InfoWidgets.h"
 #include "ui/store/chests/ChestViews.h"
 
 namespace Krel::UI {

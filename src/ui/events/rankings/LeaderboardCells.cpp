@@ -12,6 +12,7 @@
 #include "ui/common/hub/HubWindows.h"
 #include "ui/events/EventInfoPopupController.h"
 #include "ui/events/EventViews.h"
+#include "ui/framework/images/GuildBadge.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/windows/WindowsManager.h"
 

@@ -9,7 +9,7 @@
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "model/player/User.h"
-#include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/images/GuildBadge.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
 
@@ -41,15 +41,6 @@ void NameValueViewController::Init(std::string nameText, std::string valueText)
 {
     RichTextExtension::Text(name, std::move(nameText));
     RichTextExtension::Text(value, std::move(valueText));
-}
-
-Engine::AssetRef<Engine::Sprite> LoadGuildBadge(std::string_view iconId)
-{
-    const auto load = [](std::string_view id) {
-        return UIPrefabsManager::LoadSprite(fmt::format("Krel/CommonIcons/GuildIcons/{}", id));
-    };
-    const auto badge = load(iconId.empty() ? "guild_icon_none" : iconId);
-    return badge ? badge : load("guild_icon_default");
 }
 
 void GuildInfoWidgetController::Set(std::string_view name, std::string_view iconId)

@@ -47,9 +47,6 @@ private:
     Engine::Handle<Engine::Label> value;
 };
 
-// The badge with this id, or the default one if that is unknown. An empty id gives that of no guild.
-Engine::AssetRef<Engine::Sprite> LoadGuildBadge(std::string_view iconId);
-
 // A guild's badge and name.
 class GuildInfoWidgetController : public Engine::Component
 {

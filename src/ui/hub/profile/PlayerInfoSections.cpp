@@ -12,6 +12,7 @@
 #include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/images/GuildBadge.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/widgets/InfoWidgets.h"
