@@ -2,6 +2,7 @@
 // Badges that count the unread notifications of one type. This game uses NotificationsMultipleTypesController, which
 // takes any list of types.
 
+#include "data/notifications/NotificationsManager.h"
 #include "ui/common/badges/NotificationsListenerController.h"
 
 namespace Tzor::Events {
@@ -9,13 +10,19 @@ namespace Tzor::Events {
 class NotificationsMailController : public NotificationsListenerController
 {
 public:
-    int GetNotificationCount() const override { return CountUnread(NotificationType::MAIL); }
+    int GetNotificationCount() const override
+    {
+        return NotificationsManager::Instance().CountUnread(NotificationType::MAIL);
+    }
 };
 
 class NotificationsNewsController : public NotificationsListenerController
 {
 public:
-    static int GetActiveNotificationCount() { return CountUnread(NotificationType::NEWS); }
+    static int GetActiveNotificationCount()
+    {
+        return NotificationsManager::Instance().CountUnread(NotificationType::NEWS);
+    }
     int GetNotificationCount() const override { return GetActiveNotificationCount(); }
 };
 

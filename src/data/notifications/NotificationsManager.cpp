@@ -7,6 +7,7 @@
 #include "model/player/User.h"
 #include "json/Find.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace Tzor::Events {
@@ -105,6 +106,23 @@ Json::Value NotificationsManager::GetNotificationForID(NotificationType type, st
         if (const auto found = notifications->find(std::string(id)); found != notifications->end())
             return found->second;
     return nullptr;
+}
+
+bool NotificationsManager::IsUnread(NotificationType type, std::string_view id)
+{
+    return GetNotificationForID(type, id) == Json::Value(true);
+}
+
+int NotificationsManager::CountUnread(NotificationType type)
+{
+    const auto isUnread = [](const auto& entry) { return entry.second == Json::Value(true); };
+    const Notifications* notifications = Find(type);
+    return notifications ? static_cast<int>(std::ranges::count_if(*notifications, isUnread)) : 0;
+}
+
+void NotificationsManager::MarkAsRead(NotificationType type, std::string_view id)
+{
+    StoreNewNotification(type, id, false);
 }
 
 std::string NotificationsManager::NotificationKey(NotificationType type)

@@ -38,6 +38,12 @@ public:
     // comes back as plain JSON.
     Json::Value GetNotificationForID(NotificationType type, std::string_view id);
 
+    // Letters and news keep their badge while they exist. Its data says whether the player has opened them: true for
+    // unread, false for read.
+    bool IsUnread(NotificationType type, std::string_view id);
+    int CountUnread(NotificationType type);
+    void MarkAsRead(NotificationType type, std::string_view id);
+
     // The key under which a type's notifications are stored for the present player: for code that moves or backs them
     // up.
     std::string NotificationKey(NotificationType type);

@@ -1,6 +1,5 @@
 #include "ui/events/EventViews.h"
 
-#include "data/notifications/NotificationsManager.h"
 #include "data/store/Products.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Culture.h"
@@ -56,16 +55,6 @@ bool ShowChestProduct(ChestInfoButtonController& button, const std::string& prod
     button.Init(
         {league, view.nameLoc, view.image.empty() ? productId : view.image, Model::GetChestDataForProduct(*product)});
     return true;
-}
-
-bool IsUnread(Tzor::Events::NotificationType type, std::string_view id)
-{
-    return Tzor::Events::NotificationsManager::Instance().GetNotificationForID(type, id) == Json::Value(true);
-}
-
-void MarkAsRead(Tzor::Events::NotificationType type, std::string_view id)
-{
-    Tzor::Events::NotificationsManager::Instance().StoreNewNotification(type, id, false);
 }
 
 void OpenGuildInfo(const std::string& guildId, ServerRequest& request)

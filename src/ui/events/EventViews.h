@@ -2,7 +2,6 @@
 // Functions that the screens of leagues, quests, mail and news share.
 
 #include "canvas/Image.h"
-#include "model/player/Notification.h"
 #include "ui/store/products/StoreProduct.h"
 #include "ui/store/products/StoreProductView.h"
 
@@ -25,10 +24,6 @@ std::string TrophiesText(int64_t trophies);                      // the number w
 std::shared_ptr<Product> FindProductById(const std::string& id); // null if there is no such product
 // Lets the button show this chest. If there is no such product, returns false and leaves the button as it is.
 bool ShowChestProduct(ChestInfoButtonController& button, const std::string& productId, int league);
-
-// Whether a letter or a news item is unread, and so has a badge.
-bool IsUnread(Tzor::Events::NotificationType type, std::string_view id);
-void MarkAsRead(Tzor::Events::NotificationType type, std::string_view id);
 
 void OpenGuildInfo(const std::string& guildId, ServerRequest& request); // the popup opens when the server has answered
 

@@ -16,7 +16,7 @@ TEST(NewsFeed, BuiltInNewsAreNewOnceAndGoWithTheirList)
     NotificationsManager& manager = NotificationsManager::Instance();
     const auto type = NotificationType::NEWS;
     StoreNewsNotifications(News{{.id = "one"}, {.id = "two"}});
-    manager.StoreNewNotification(type, "one", false); // marks it as read
+    manager.MarkAsRead(type, "one");
     StoreNewsNotifications(News{{.id = "one"}, {.id = "three"}});
     EXPECT_EQ(manager.GetNotificationForID(type, "one"), false);
     EXPECT_EQ(manager.GetNotificationsCountForType(type), 3);

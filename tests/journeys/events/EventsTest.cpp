@@ -6,6 +6,7 @@
 #include "EventsJourney.h"
 #include "canvas/Canvas.h"
 #include "canvas/text/Label.h"
+#include "data/notifications/NotificationsManager.h"
 #include "engine/ports/SocialNetwork.h"
 #include "model/player/Achievement.h"
 #include "net/client/ClientManager.h"
@@ -16,7 +17,6 @@
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/common/hud/GlobalHudController.h"
-#include "ui/events/EventViews.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 #include <gmock/gmock.h>
@@ -482,7 +482,8 @@ TEST(Events, NewMailIsAnnouncedAtOnceAndLiesOnTop)
     player.Tap("Letter/Back");
     player.WaitFor("ID_MAIL_UNCLAIMED");
     const auto unread = [] {
-        return Krel::UI::IsUnread(NotificationType::MAIL, ClientManager::Instance().Get<GiftService>().Gifts()[0].uid);
+        return Tzor::Events::NotificationsManager::Instance().IsUnread(
+            NotificationType::MAIL, ClientManager::Instance().Get<GiftService>().Gifts()[0].uid);
     };
     EXPECT_FALSE(unread());
     player.Clock().Advance(60);

@@ -23,13 +23,6 @@ int NotificationsListenerController::GetNotificationCount() const
     return NotificationsManager::Instance().GetNotificationsCountForType(notificationType);
 }
 
-int NotificationsListenerController::CountUnread(NotificationType type)
-{
-    const auto isUnread = [](const auto& entry) { return entry.second == Json::Value(true); };
-    return static_cast<int>(
-        std::ranges::count_if(*NotificationsManager::Instance().GetNotificationsForType(type), isUnread));
-}
-
 void NotificationsListenerController::OnEnable()
 {
     Refresh();
@@ -49,11 +42,12 @@ int NotificationsMultipleTypesController::GetNotificationCount() const
 {
     if (notificationTypeList.empty())
         return NotificationsListenerController::GetNotificationCount();
+    NotificationsManager& badges = NotificationsManager::Instance();
     int sum = 0;
     for (const NotificationType type : notificationTypeList)
         sum += type == NotificationType::MAIL || type == NotificationType::NEWS
-                   ? CountUnread(type)
-                   : NotificationsManager::Instance().GetNotificationsCountForType(type);
+                   ? badges.CountUnread(type)
+                   : badges.GetNotificationsCountForType(type);
     return sum;
 }
 

@@ -27,9 +27,6 @@ public:
         f("notificationType", &NotificationsListenerController::notificationType);
     }
 
-protected:
-    static int CountUnread(NotificationType type);
-
 private:
     void OnEnable() override;
     void OnUpdated(const std::any&) { Refresh(); }

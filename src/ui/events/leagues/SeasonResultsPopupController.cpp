@@ -2,6 +2,7 @@
 
 #include "audio/AudioManager.h"
 #include "data/gamedata/Leagues.h"
+#include "data/notifications/NotificationsManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/Neighbour.h"
@@ -38,7 +39,7 @@ void SeasonResultsPopupController::Init(const Model::Gift& seasonGift, Callback 
 {
     gift = seasonGift;
     completion = std::move(onComplete);
-    MarkAsRead(Tzor::Events::NotificationType::MAIL, gift.uid);
+    Tzor::Events::NotificationsManager::Instance().MarkAsRead(Tzor::Events::NotificationType::MAIL, gift.uid);
     SetView(gift.payload.value_or(Model::GiftMessagePayload()));
     if (FindProductById(gift.productId))
         rewardIcon.Get()->SetSprite(GetChestPicture(gift.productId, true));

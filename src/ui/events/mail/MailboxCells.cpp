@@ -3,6 +3,7 @@
 #include "audio/AudioManager.h"
 #include "canvas/text/Markup.h"
 #include "data/gamedata/Tables.h"
+#include "data/notifications/NotificationsManager.h"
 #include "data/player/PlayerRecords.h"
 #include "data/store/Gifts.h"
 #include "engine/scene/ComponentClass.h"
@@ -31,6 +32,7 @@
 namespace Krel::UI {
 
 using namespace Tzor::Client;
+using Tzor::Events::NotificationsManager;
 using Tzor::Events::NotificationType;
 using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
@@ -63,12 +65,12 @@ void MailboxCellBase::Show(const Gift& shown)
 {
     gift = shown;
     dateLabel.Get()->SetText(GetFormattedTimestamp(gift));
-    SafeSetActive(newBadge, IsUnread(NotificationType::MAIL, gift.uid));
+    SafeSetActive(newBadge, NotificationsManager::Instance().IsUnread(NotificationType::MAIL, gift.uid));
 }
 
 void MailboxCellBase::MarkAsSeen()
 {
-    MarkAsRead(NotificationType::MAIL, gift.uid);
+    NotificationsManager::Instance().MarkAsRead(NotificationType::MAIL, gift.uid);
 }
 
 void MailboxCellController::Init(const Gift& shown, std::function<void(const Gift&)> onOpen)
@@ -84,7 +86,8 @@ void MailboxCellController::Init(const Gift& shown, std::function<void(const Gif
 
 void MailboxCellController::ShowUnclaimed()
 {
-    SafeSetActive(unclaimedBadge, HasRewards(gift) && !IsUnread(NotificationType::MAIL, gift.uid));
+    SafeSetActive(unclaimedBadge,
+                  HasRewards(gift) && !NotificationsManager::Instance().IsUnread(NotificationType::MAIL, gift.uid));
 }
 
 void MailboxCellController::OnOpenMessage()

@@ -1,12 +1,12 @@
 #include "ui/events/news/NewsFeedController.h"
 
+#include "data/notifications/NotificationsManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
 #include "ui/common/hub/DeepLinksManager.h"
-#include "ui/events/EventViews.h"
 #include "ui/events/news/VisualAds.h"
 #include "ui/framework/layout/UIUtility.h"
 
@@ -67,7 +67,7 @@ void NewsFeedController::GetNews()
 
 void NewsFeedController::ShowNewsView(const NewsData& news)
 {
-    MarkAsRead(Tzor::Events::NotificationType::NEWS, news.id);
+    Tzor::Events::NotificationsManager::Instance().MarkAsRead(Tzor::Events::NotificationType::NEWS, news.id);
     if (const std::string link = GetNewsCellLink(news); !link.empty())
         return DeepLinksManager::GoTo(link);
     currentOpenNews = static_cast<int>(std::ranges::find(readableNews, news.id, &NewsData::id) - readableNews.begin());

@@ -1,5 +1,6 @@
 #include "ui/events/news/NewsViews.h"
 
+#include "data/notifications/NotificationsManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Culture.h"
@@ -70,7 +71,8 @@ void NewsCellController::Init(const NewsData& news, ReadNewsAction onRead)
 
 void NewsCellController::ShowBadge()
 {
-    SafeSetActive(newBadge, !data.id.empty() && IsUnread(Tzor::Events::NotificationType::NEWS, data.id));
+    SafeSetActive(newBadge, !data.id.empty() && Tzor::Events::NotificationsManager::Instance().IsUnread(
+                                                    Tzor::Events::NotificationType::NEWS, data.id));
 }
 
 void NewsCellController::OnClickRead()
