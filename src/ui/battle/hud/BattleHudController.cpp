@@ -11,7 +11,7 @@
 #include "simulation/data/IGameDataProvider.h"
 #include "tutorial/FtueManager.h"
 #include "ui/battle/hud/BattleHudManager.h"
-#include "ui/cards/ObjectGroup.h"
+#include "ui/framework/layout/ObjectGroup.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/popups/Alert.h"
 #include "ui/framework/popups/AlertController.h"

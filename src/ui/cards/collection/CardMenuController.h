@@ -2,9 +2,9 @@
 // The small menu over a tapped card: a copy of the card, and the buttons that fit it. It only tells its listener what
 // the player chooses. Screens show it through a CardMenuHost.
 
-#include "ui/cards/ObjectGroup.h"
 #include "ui/cards/views/UICharacterCardView.h"
 #include "ui/framework/controls/ButtonBaseController.h"
+#include "ui/framework/layout/ObjectGroup.h"
 
 namespace Krel::UI {
 

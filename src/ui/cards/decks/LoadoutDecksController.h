@@ -2,10 +2,10 @@
 // The deck editor, the first cell of the cards page: the selected deck's name, cards, tower and ability, and a tab for
 // each deck. While a card is being equipped it waits below the deck, whose cards wiggle until one is tapped.
 
-#include "ui/cards/ObjectGroup.h"
 #include "ui/cards/collection/CollectionCells.h"
 #include "ui/cards/decks/TowerDeckSlotController.h"
 #include "ui/framework/controls/ButtonBaseToggleGroup.h"
+#include "ui/framework/layout/ObjectGroup.h"
 #include "ui/framework/windows/ServerRequest.h"
 
 namespace Krel::UI {

@@ -2,9 +2,9 @@
 // The base of the popups of a card and of a tower: name, description and stats, the button that uses the card, and the
 // switch to the level that the card has in tournaments. Screens open them through CardPopups.
 
-#include "ui/cards/ObjectGroup.h"
 #include "ui/cards/popups/CardPopups.h"
 #include "ui/cards/stats/StatsDisplayController.h"
+#include "ui/framework/layout/ObjectGroup.h"
 #include "ui/framework/windows/WindowController.h"
 
 namespace Krel::UI {

@@ -4,7 +4,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/layout/ObjectGroup.h"
 #include "ui/framework/text/RichTextExtension.h"
 
 namespace Tzor::Events {
@@ -33,8 +33,7 @@ void NotificationsListenerController::OnEnable()
 void NotificationsListenerController::Refresh()
 {
     const int count = GetNotificationCount();
-    for (const auto& object : notificationObjects)
-        SafeSetActive(object, count > 0);
+    Krel::UI::ToggleObjects(notificationObjects, count > 0);
     ::UI::RichTextExtension::Text(notificationCount, std::to_string(count));
 }
 

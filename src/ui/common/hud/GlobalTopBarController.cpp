@@ -17,7 +17,7 @@
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/effects/UIFXController.h"
-#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/layout/ObjectGroup.h"
 #include "ui/framework/text/RichTextExtension.h"
 #include "ui/framework/windows/WindowsManager.h"
 
@@ -80,8 +80,7 @@ void GlobalTopBarController::Init(std::function<void(Section)> goToStore)
 
 void GlobalTopBarController::ToggleStoreButtons(bool on)
 {
-    for (const auto& button : storeButtons)
-        SafeSetActive(button, on);
+    ToggleObjects(storeButtons, on);
 }
 
 void GlobalTopBarController::GoToStoreSection(Section section)

@@ -2,10 +2,10 @@
 // The deck and the buttons of the tournament that the player is in; TournamentInfoController beside it shows how far
 // they have come. The rankings' page makes this screen, and destroys it when it calls back.
 
-#include "ui/cards/ObjectGroup.h"
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
 #include "ui/events/tournaments/TournamentViews.h"
 #include "ui/framework/effects/UIFXController.h"
+#include "ui/framework/layout/ObjectGroup.h"
 #include "ui/framework/windows/ServerRequest.h"
 
 namespace Krel::UI {

@@ -30,7 +30,7 @@
 #include "ui/events/leagues/ArenaPopups.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/UIPrefabsManager.h"
-#include "ui/framework/layout/UIUtility.h"
+#include "ui/framework/layout/ObjectGroup.h"
 #include "ui/framework/popups/Alert.h"
 #include "ui/framework/windows/LoadingLayerController.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -137,10 +137,8 @@ void PreBattleScreenController::UpdateQuest()
 void PreBattleScreenController::SetUpTutorialBattles()
 {
     const bool inTutorialBattles = FtueManager::InFteBattles();
-    for (const auto& object : enableForFte)
-        SafeSetActive(object, inTutorialBattles);
-    for (const auto& object : disableForFte)
-        SafeSetActive(object, !inTutorialBattles);
+    ToggleObjects(enableForFte, inTutorialBattles);
+    ToggleObjects(disableForFte, !inTutorialBattles);
     if (!inTutorialBattles)
         return DailyLogin::UpdateDailyLoginNotifications(); // during a lesson, the hub's intro leaves this out
 
