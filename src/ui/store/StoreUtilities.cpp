@@ -29,9 +29,9 @@ namespace {
 void PurchaseCards(const PrismShopItem& item, bool all, bool inStore, const std::function<void(bool)>& report)
 {
     const int price = all ? item.priceMulti : item.price;
-    if (Balance(ConsumableType::SOFT_CURRENCY) < price)
+    if (LocalPlayer::Stat().softCurrency < price)
         return UpsellPopupController::Open(UpsellState::USE_OTHER_CURRENCY, inStore, price, [=] {
-            if (Balance(ConsumableType::SOFT_CURRENCY) >= price)
+            if (LocalPlayer::Stat().softCurrency >= price)
                 PurchaseCards(item, all, inStore, report);
             else
                 report(false);
@@ -67,19 +67,12 @@ std::string FormatPrice(ConsumableType priceType, float price)
     return (priceType == ConsumableType::IN_APP_PURCHASE ? "? " : "") + PriceWithSymbol(priceType, price);
 }
 
-int Balance(ConsumableType currency)
-{
-    if (currency == ConsumableType::HARD_CURRENCY)
-        return GetTotalPremiumCurrency(LocalPlayer::Stat());
-    return currency == ConsumableType::SOFT_CURRENCY ? LocalPlayer::Stat().softCurrency : 0;
-}
-
 bool UserCanBuy(const StoreProduct& product)
 {
     if (product.priceType == ConsumableType::IN_APP_PURCHASE)
         return InAppPurchaseManager::InAppPurchaseAvailable();
     return (product.priceType == ConsumableType::SOFT_CURRENCY || product.priceType == ConsumableType::HARD_CURRENCY) &&
-           static_cast<float>(Balance(product.priceType)) >= product.price;
+           static_cast<float>(GetCurrency(LocalPlayer::Stat(), product.priceType)) >= product.price;
 }
 
 Style GetPriceMaterialStyle(const StoreProduct& product)

@@ -11,8 +11,6 @@ namespace Krel::UI::StoreUtilities {
 std::string FormatPrice(const StoreProduct& product);
 std::string FormatPrice(ConsumableType priceType, float price);
 
-int Balance(ConsumableType currency); // what the player has of soft or hard currency; 0 for any other
-
 // Whether the player has enough gold or dewdrops or, for a price in real money, whether billing works. Free tokens
 // don't count.
 bool UserCanBuy(const StoreProduct& product);
@@ -32,10 +30,5 @@ void OnPurchaseMultiplePrism(const PrismShopItem& item, bool inStore, std::funct
 // The layout that shows the view in a StoreItemCell: the end of a template's name, after "pf_store_item_".
 std::string GetStoreItemLayout(const StoreProductView& view, int dropCount);
 std::string GetBundleItemLayout(const ProductDrop& drop);
-
-inline bool NamesChest(std::string_view id)
-{
-    return id.find("chest") != std::string_view::npos;
-}
 
 } // namespace Krel::UI::StoreUtilities

@@ -9,12 +9,13 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/Tables.h"
+#include "data/player/PlayerRecords.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "foundation/ConstantWrapper.h"
+#include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/layout/UIUtility.h"
-#include "ui/store/StoreUtilities.h"
 #include "ui/store/upsell/UpsellPopupController.h"
 
 namespace Quib::UI {
@@ -157,7 +158,7 @@ bool QuibPredefinedInputView::CanBuySticker(Tzor::Client::Consumables::Types cur
 {
     using enum Tzor::Client::Consumables::Types;
     return (currency == SOFT_CURRENCY || currency == HARD_CURRENCY) &&
-           Krel::UI::StoreUtilities::Balance(currency) >= amount;
+           GetCurrency(Krel::LocalPlayer::Stat(), currency) >= amount;
 }
 
 // A purchase only unlocks the sticker; the player sends it with another tap.

@@ -10,8 +10,8 @@
 #include "ui/common/LocalPlayer.h"
 #include "ui/events/EventViews.h"
 #include "ui/framework/layout/UIUtility.h"
-#include "ui/store/StoreUtilities.h"
 #include "ui/store/chests/ChestTooltips.h"
+#include "ui/store/chests/ChestViews.h"
 
 namespace Krel::UI {
 
@@ -33,7 +33,7 @@ std::optional<DropWidget::ViewConfig> DropWidget::GetDropConfigForProduct(const 
             StoreProductView::GetStoreProductViewForKey(fmt::format("{}_{}", reward.key, LocalPlayer::Stat().league));
     if (!view)
         return std::nullopt;
-    if (!StoreUtilities::NamesChest(reward.key))
+    if (!NamesChest(reward.key))
         return ViewConfig{view->viewId, view->image, Tzor::Trevane::FormatNumber(view->quantity)};
     const auto product = FindProductById(view->viewId);
     return ViewConfig{view->viewId, view->image, view->nameLoc,
@@ -72,7 +72,7 @@ DropWidget::ViewConfig DropWidget::GetDropConfigForView(const StoreProductView& 
 void DropWidget::Init(ViewConfig newConfig)
 {
     config = std::move(newConfig);
-    const bool isChest = !config.cardModel && StoreUtilities::NamesChest(config.id);
+    const bool isChest = !config.cardModel && NamesChest(config.id);
     SafeSetActive(card, config.cardModel != nullptr);
     SafeSetActive(chestView, isChest);
     SafeSetActive(itemView, !config.cardModel && !isChest);

@@ -6,7 +6,6 @@
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/events/EventViews.h"
 #include "ui/events/tournaments/TournamentOneTimeRewardTooltipController.h"
-#include "ui/store/StoreUtilities.h"
 #include "ui/store/chests/ChestViews.h"
 #include "ui/store/products/StoreProductView.h"
 
@@ -17,7 +16,7 @@ static const Engine::ComponentClasses<OneTimeRewardPip> rewardPipClasses;
 static Engine::AssetRef<Engine::Sprite> FindPipSprite(const std::string& productId, const StoreProductView& view)
 {
     using Tzor::Client::Consumables::Types;
-    if (StoreUtilities::NamesChest(productId))
+    if (NamesChest(productId))
         return GetChestPicture(productId);
     if (view.consumableType == Types::CARD)
         return FindNamedIcon(fmt::format("icon_card_rarity_{:02}", view.CardRarity() + 1));

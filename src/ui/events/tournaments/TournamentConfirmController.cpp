@@ -1,13 +1,14 @@
 #include "ui/events/tournaments/TournamentConfirmController.h"
 
+#include "data/player/PlayerRecords.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/UICardUtility.h"
+#include "ui/common/LocalPlayer.h"
 #include "ui/events/EventViews.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
-#include "ui/store/StoreUtilities.h"
 #include "ui/store/upsell/UpsellPopupController.h"
 
 namespace Krel::UI {
@@ -90,7 +91,7 @@ bool TournamentConfirmController::CanPay() const
 {
     const ConsumableType currency = entryProduct->currencyType;
     return (currency != ConsumableType::HARD_CURRENCY && currency != ConsumableType::SOFT_CURRENCY) ||
-           entryProduct->price <= static_cast<float>(StoreUtilities::Balance(currency));
+           entryProduct->price <= static_cast<float>(GetCurrency(LocalPlayer::Stat(), currency));
 }
 
 void TournamentConfirmController::OnClickJoin()

@@ -6,7 +6,7 @@
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/windows/WindowsManager.h"
-#include "ui/store/StoreUtilities.h"
+#include "ui/store/chests/ChestViews.h"
 #include "ui/store/rewards/RewardClaim.h"
 
 namespace Krel::UI {
@@ -46,7 +46,7 @@ void TournamentOneTimeRewardTooltipController::OnClickClaimOneTimeReward()
         if (self)
             SafeSetActive(self.Get()->later, true);
     };
-    const bool isChest = StoreUtilities::NamesChest(dropWidget.Get()->Config().id);
+    const bool isChest = NamesChest(dropWidget.Get()->Config().id);
     // The rewards are shown after the tooltip has gone, so the claim belongs to the manager of windows.
     TournamentManager::Instance().ClaimOneTimeReward(
         BeginTournamentClaim({.owner = WindowsManager::Existing(),

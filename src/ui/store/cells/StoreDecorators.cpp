@@ -11,7 +11,6 @@
 #include "ui/framework/UIColors.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
-#include "ui/store/StoreUtilities.h"
 #include "ui/store/chests/ChestViews.h"
 
 namespace Krel::UI {
@@ -44,7 +43,7 @@ std::string FallbackIcon(ConsumableType type, const std::string& id)
 {
     if (const auto icon = ICONS_OF_TYPES.find(type); icon != ICONS_OF_TYPES.end())
         return icon->second;
-    return StoreUtilities::NamesChest(id) ? StoreProductIcon::GetChestImage(id) : "CardIcons/pf_icon_card_default";
+    return NamesChest(id) ? StoreProductIcon::GetChestImage(id) : "CardIcons/pf_icon_card_default";
 }
 
 } // namespace

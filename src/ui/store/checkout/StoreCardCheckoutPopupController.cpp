@@ -6,6 +6,7 @@
 #include "net/neighbours/ICards.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/cards/popups/CardPopups.h"
+#include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/controls/SkipAnimation.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -55,7 +56,7 @@ void StoreCardCheckoutPopupController::SetView(const StoreProductPtr& product, c
         using Style = MaterialPresetAnimation::MaterialStyles;
         const auto gold = ConsumableType::SOFT_CURRENCY;
         buyAll->SetText(StoreUtilities::FormatPrice(gold, static_cast<float>(item.priceMulti)));
-        buyAll->SetTextMaterial(StoreUtilities::Balance(gold) < item.priceMulti ? Style::INVALID : Style::IDLE);
+        buyAll->SetTextMaterial(LocalPlayer::Stat().softCurrency < item.priceMulti ? Style::INVALID : Style::IDLE);
     }
     if (multiQuantityText)
         multiQuantityText.Get()->SetText(Localize("ID_4_2_CHECKOUT_BUY_X_CARDS", {left}));

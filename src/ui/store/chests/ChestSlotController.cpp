@@ -14,9 +14,9 @@
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/windows/WindowsManager.h"
-#include "ui/store/StoreUtilities.h"
 #include "ui/store/chests/ChestInfoPopupController.h"
 #include "ui/store/chests/ChestViews.h"
+#include "ui/store/products/StoreProduct.h"
 
 namespace Krel::UI {
 
@@ -46,7 +46,7 @@ int GetScalingEmeraldCost(const ChestSlotConfig& slot)
 
 bool CanPayHardCurrency(int price)
 {
-    return StoreUtilities::Balance(ConsumableType::HARD_CURRENCY) >= price;
+    return GetTotalPremiumCurrency(LocalPlayer::Stat()) >= price;
 }
 
 void ShowHardCurrencyPrice(Engine::Label& label, int price)

@@ -33,6 +33,11 @@ std::string GetChestGoldText(const ChestData& contents)
     return WithSeparators(contents.softCurrency);
 }
 
+bool NamesChest(std::string_view id)
+{
+    return id.find("chest") != std::string_view::npos;
+}
+
 std::string GetChestKind(std::string_view chestId)
 {
     return std::string(chestId.substr(0, chestId.rfind('_')));

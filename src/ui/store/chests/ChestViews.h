@@ -10,6 +10,8 @@ namespace Krel::UI {
 
 using Tzor::Client::Model::ChestData;
 
+bool NamesChest(std::string_view id); // whether the id of a product or a reward is that of a chest
+
 std::string GetChestKind(std::string_view chestId);       // the whole id if it has no underscore
 std::string GetChestLeagueText(std::string_view chestId); // "League 3", or the word for the tutorial's chest
 

@@ -2,7 +2,7 @@
 
 #include "foundation/ConstantWrapper.h"
 #include "simulation/data/SplitText.h"
-#include "ui/store/StoreUtilities.h"
+#include "ui/store/chests/ChestViews.h"
 #include "ui/store/rewards/DropFx.h"
 
 namespace Krel::UI::Bundles {
@@ -35,10 +35,10 @@ std::string FindChestId(const StoreProduct& product)
     const ProductViewPtr view = StoreProductView::GetStoreProductViewForKey(product.id);
     if (!view)
         return "";
-    if (StoreUtilities::NamesChest(view->viewId))
+    if (NamesChest(view->viewId))
         return view->viewId;
     const auto last = std::find_if(view->contents.rbegin(), view->contents.rend(),
-                                   [](const auto& entry) { return StoreUtilities::NamesChest(entry.key); });
+                                   [](const auto& entry) { return NamesChest(entry.key); });
     return last == view->contents.rend() ? "" : last->key;
 }
 

@@ -15,6 +15,7 @@
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/store/StoreUtilities.h"
 #include "ui/store/cells/StoreItemCell.h"
+#include "ui/store/chests/ChestViews.h"
 #include "ui/store/products/StoreServices.h"
 #include "ui/store/sections/StoreDisplayController.h"
 
@@ -64,7 +65,7 @@ void OnStampRewardClaimed(const std::string& rewardId, const Tzor::Client::Model
     auto* store = ServiceLocator::Get<IStoreDropHandler>();
     if (!store)
         GlobalHudController::LockTopBar(false);
-    else if (StoreUtilities::NamesChest(rewardId))
+    else if (NamesChest(rewardId))
         store->ShowDropsReceived(reply.drops, rewardId, {});
     else
         store->ShowDropsReceived(reply.drops);

@@ -1,12 +1,13 @@
 #include "ui/store/upsell/UpsellPopup.h"
 
+#include "data/player/PlayerRecords.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
 #include "store/ProductsManager.h"
-#include "ui/store/StoreUtilities.h"
+#include "ui/common/LocalPlayer.h"
 
 namespace Krel::UI {
 
@@ -53,7 +54,7 @@ int UpsellCurrencyPopup::ConvertToHardCurrency(int softCurrency)
 
 bool UpsellCurrencyPopup::CanPay() const
 {
-    return StoreUtilities::Balance(ConsumableType::HARD_CURRENCY) >= ConvertToHardCurrency(amountMissing);
+    return GetTotalPremiumCurrency(LocalPlayer::Stat()) >= ConvertToHardCurrency(amountMissing);
 }
 
 void UpsellCurrencyPopup::SetUpPopup()

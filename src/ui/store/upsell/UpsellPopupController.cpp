@@ -1,9 +1,9 @@
 #include "ui/store/upsell/UpsellPopupController.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "ui/common/LocalPlayer.h"
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/framework/windows/WindowsManager.h"
-#include "ui/store/StoreUtilities.h"
 #include "ui/store/upsell/UpsellPopup.h"
 
 namespace Krel::UI {
@@ -24,7 +24,7 @@ void UpsellPopupController::Init(UpsellState state, bool /*inStore*/, int cost, 
     if (state == UpsellState::BUY_HARD_CURRENCY)
         ShowGoToStore();
     else if (upsellPopup)
-        upsellPopup.Get()->Init(*this, std::abs(StoreUtilities::Balance(ConsumableType::SOFT_CURRENCY) - cost));
+        upsellPopup.Get()->Init(*this, std::abs(LocalPlayer::Stat().softCurrency - cost));
 }
 
 void UpsellPopupController::OfferSoftCurrency(int cost, Callback onComplete)
