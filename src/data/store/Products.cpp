@@ -149,6 +149,12 @@ std::optional<Gamedata::Consumable> MakeConsumable(const ProductDrop& drop)
     return shown;
 }
 
+Gamedata::Consumable ToConsumable(const ProductDrop& drop)
+{
+    return MakeConsumable(drop).value_or(
+        Gamedata::Consumable{.id = drop.key, .type = drop.type, .quantity = drop.quantity});
+}
+
 std::string GetLayout(const ProductDrop& drop)
 {
     const bool isCurrency = drop.type == Types::SOFT_CURRENCY || drop.type == Types::HARD_CURRENCY;

@@ -42,8 +42,11 @@ std::optional<ChestData> GetChestDataForProduct(const Product& product); // none
 int GetTotal(const ProductTokens& tokens);
 void ForceRemoveToken(ProductTokens& tokens); // counts a token as used before the server does
 
-// The item, card or type that the drop is shown as. Nothing if game data doesn't know it.
+// The item, card or type that the drop is shown as. If game data doesn't know it, the first function returns nothing,
+// and the second a consumable without name and icon.
 std::optional<Gamedata::Consumable> MakeConsumable(const ProductDrop& drop);
+Gamedata::Consumable ToConsumable(const ProductDrop& drop);
+
 // The end of the name of the template that shows the drop in the store.
 std::string GetLayout(const ProductDrop& drop);
 

@@ -6,6 +6,7 @@
 #include "data/notifications/NotificationsManager.h"
 #include "data/player/PlayerRecords.h"
 #include "data/store/Gifts.h"
+#include "data/store/Products.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"

@@ -1,6 +1,7 @@
 #include "ui/events/tournaments/TournamentConfirmController.h"
 
 #include "data/player/PlayerRecords.h"
+#include "data/store/Products.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/UICardUtility.h"
@@ -24,10 +25,11 @@ static std::string DescribeReward(const StoreProductView& view, const LiveEventR
 {
     if (shown.id == view.viewId)
         return view.nameLoc;
-    return Localize("ID_TOURNAMENT_REWARD_FORMAT",
-                    {shown.mainText, shown.cardModel
-                                         ? UICardUtility::GetLocalizedName(*shown.cardModel)
-                                         : ToConsumable({.type = view.consumableType, .key = shown.id}).name});
+    return Localize(
+        "ID_TOURNAMENT_REWARD_FORMAT",
+        {shown.mainText, shown.cardModel
+                             ? UICardUtility::GetLocalizedName(*shown.cardModel)
+                             : Tzor::Client::Model::ToConsumable({.type = view.consumableType, .key = shown.id}).name});
 }
 
 void TournamentOneTimeWidgetController::Init(const Config& config)

@@ -3,6 +3,7 @@
 #include "animation/AnimatorExtension.h"
 #include "data/gamedata/Progression.h"
 #include "data/player/CardManager.h"
+#include "data/store/Products.h"
 #include "engine/Port.h"
 #include "engine/ports/SocialNetwork.h"
 #include "engine/scene/ComponentClass.h"
@@ -14,7 +15,6 @@
 #include "ui/cards/UICardUtility.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/hub/ExternalLinks.h"
-#include "ui/store/rewards/DropFx.h"
 
 namespace Krel::UI {
 
@@ -67,7 +67,8 @@ bool PlayerLevelUpController::ShowRewards()
     const auto* level = gamedata ? FindByPK(gamedata->playerExperience, newLevel) : nullptr;
     std::vector<Consumable> gains;
     if (level)
-        std::ranges::transform(GetLevelDrops(*gamedata, *level), std::back_inserter(gains), ToConsumable);
+        std::ranges::transform(GetLevelDrops(*gamedata, *level), std::back_inserter(gains),
+                               Tzor::Client::Model::ToConsumable);
     if (!gains.empty())
         rewards.Get()->Init(gains);
     return !gains.empty();

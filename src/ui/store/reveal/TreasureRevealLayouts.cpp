@@ -4,6 +4,7 @@
 #include "animation/Tween.h"
 #include "audio/AudioManager.h"
 #include "data/player/CardManager.h"
+#include "data/store/Products.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Culture.h"

@@ -44,17 +44,6 @@ Engine::Routine ShowDropEffects(Engine::Handle<GlobalTopBarController> bar, Drop
 
 } // namespace
 
-Consumable ToConsumable(const ProductDrop& drop)
-{
-    if (std::optional<Consumable> known = MakeConsumable(drop))
-        return *known;
-    Consumable unknown;
-    unknown.id = drop.key;
-    unknown.type = drop.type;
-    unknown.quantity = drop.quantity;
-    return unknown;
-}
-
 bool DropFx::IsTournamentTicket(std::string_view id)
 {
     return id.find("tournament_token") != std::string_view::npos;

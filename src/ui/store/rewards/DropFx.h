@@ -12,8 +12,6 @@ namespace Krel::UI {
 using Tzor::Client::Gamedata::Consumable;
 using Tzor::Client::Model::ProductDrop;
 
-Consumable ToConsumable(const ProductDrop& drop); // has no name and icon if the game data doesn't know the item
-
 struct DropFx
 {
     using Callback = std::function<void()>;
