@@ -1,5 +1,6 @@
 #include "server/matches/MatchSimulation.h"
 
+#include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
 #include "data/simulation/MatchSetUp.h"

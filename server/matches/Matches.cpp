@@ -1,7 +1,7 @@
 #include "server/matches/Matches.h"
 
+#include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Tables.h"
-#include "data/simulation/MatchSetUp.h"
 #include "server/Calendar.h"
 #include "server/World.h"
 #include "server/matches/MatchRun.h"

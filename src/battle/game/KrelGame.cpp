@@ -3,6 +3,7 @@
 #include "battle/events/EventManager.h"
 #include "battle/game/IBattleHud.h"
 #include "battle/game/MatchService.h"
+#include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
 #include "data/simulation/MatchSetUp.h"

@@ -2,6 +2,8 @@
 
 #include "data/gamedata/Tables.h"
 
+#include <algorithm>
+
 namespace Tzor::Client::Gamedata {
 
 int GetCardLevelForBattleMode(const GamedataWrapper& gamedata, int rarity, DataBattleMode mode)
@@ -9,6 +11,20 @@ int GetCardLevelForBattleMode(const GamedataWrapper& gamedata, int rarity, DataB
     const BattleModesData* row = FindByPK(gamedata.battleModes, mode);
     return row && rarity >= 0 && rarity + 1 < std::ssize(row->cardLevelOverride) ? row->cardLevelOverride[rarity + 1]
                                                                                  : 1;
+}
+
+int GetOverrideLevelForRarity(const BattleModesData* mode, int originalLevel, int rarity)
+{
+    const size_t column = static_cast<size_t>(rarity + 1);
+    const auto limit = [&](const std::vector<int>& levels) {
+        return levels.size() == 5 && column < levels.size() ? levels[column] : 0;
+    };
+    if (!mode)
+        return originalLevel;
+    if (const int fixed = limit(mode->cardLevelOverride); fixed >= 1)
+        return fixed;
+    const int highest = limit(mode->cardLevelMax);
+    return highest >= 1 ? std::min(originalLevel, highest) : originalLevel;
 }
 
 bool IsTournamentMode(DataBattleMode mode)

@@ -8,6 +8,11 @@ namespace Tzor::Client::Gamedata {
 // The level that all cards of a rarity have in this mode; 1 if the mode names none.
 int GetCardLevelForBattleMode(const GamedataWrapper& gamedata, int rarity, DataBattleMode mode);
 
+inline constexpr int TOWER_RARITY = -1; // stands for all towers where levels are given by rarity
+
+// The level at which a card of this level fights in the mode. Without a mode it keeps its own.
+int GetOverrideLevelForRarity(const BattleModesData* mode, int originalLevel, int rarity);
+
 // True for all modes but ranked battles, friendly battles and the tutorial's.
 bool IsTournamentMode(DataBattleMode mode);
 

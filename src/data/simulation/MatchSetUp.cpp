@@ -1,5 +1,6 @@
 #include "data/simulation/MatchSetUp.h"
 
+#include "data/gamedata/BattleSetup.h"
 #include "data/gamedata/Tables.h"
 #include "data/simulation/AISystemClientGameDataProvider.h"
 #include "json/Json.h"
@@ -39,20 +40,6 @@ std::vector<AICardLevel> ReadAbilities(const Model::UserCards& cards)
 }
 
 } // namespace
-
-int GetOverrideLevelForRarity(const BattleModesData* mode, int originalLevel, int rarity)
-{
-    const size_t column = static_cast<size_t>(rarity + 1);
-    const auto limit = [&](const std::vector<int>& levels) {
-        return levels.size() == 5 && column < levels.size() ? levels[column] : 0;
-    };
-    if (!mode)
-        return originalLevel;
-    if (const int fixed = limit(mode->cardLevelOverride); fixed >= 1)
-        return fixed;
-    const int highest = limit(mode->cardLevelMax);
-    return highest >= 1 ? std::min(originalLevel, highest) : originalLevel;
-}
 
 std::unique_ptr<AISystem> CreateMatch(const GamedataWrapper& gamedata, const std::string& version,
                                       const Model::KrelData& record, int localSlot, int totalWins)

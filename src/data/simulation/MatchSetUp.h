@@ -11,11 +11,6 @@
 
 namespace Tzor::Client::Gamedata {
 
-inline constexpr int TOWER_RARITY = -1; // stands for all towers where levels are given by rarity
-
-// The level at which a card of this level fights in the mode. Without a mode it keeps its own.
-int GetOverrideLevelForRarity(const BattleModesData* mode, int originalLevel, int rarity);
-
 // Makes a match without towers and commands. Its version is that of the tables, whatever the record says. Check the
 // match's SetUpError: the record may name what the tables don't know.
 std::unique_ptr<Simulation::AISystem> CreateMatch(const GamedataWrapper& gamedata, const std::string& version,
