@@ -1,6 +1,6 @@
 #pragma once
 // The server's dice, for chests, the card shop, drafts and the seeds of matches. Every run draws other numbers unless a
-// test sets the seed. Ids and tokens never come from here. On any thread.
+// test sets the seed. Ids and tokens never come from here (NewId.h). On any thread.
 
 #include <cstdint>
 

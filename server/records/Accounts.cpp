@@ -24,11 +24,6 @@ bool IsAlike(std::string_view stored, std::string_view text)
 
 } // namespace
 
-std::string NewId()
-{
-    return Trevane::ToHex(Trevane::RandomBytes(12));
-}
-
 std::string Accounts::Digest(std::string_view credential)
 {
     return Trevane::Sha256(credential);

@@ -2,6 +2,7 @@
 // The players that the server knows. Accounts are never deleted, so pointers to them stay valid as long as the server
 // runs. The exception is a new account that can't be stored: it is taken back within the request that made it.
 
+#include "server/NewId.h"
 #include "server/records/Account.h"
 #include "server/records/Records.h"
 
@@ -12,9 +13,6 @@
 #include <utility>
 
 namespace Tzor::Server {
-
-// A random id, without signs that paths or texts would have to escape.
-std::string NewId();
 
 class Accounts
 {

@@ -2,7 +2,7 @@
 
 #include "engine/time/Clock.h"
 #include "net/transport/SocketIoPacket.h"
-#include "server/records/Accounts.h"
+#include "server/NewId.h"
 #include "json/Find.h"
 
 #include <fmt/format.h>
