@@ -1,5 +1,5 @@
 #pragma once
-// Gives players what they have won, bought or been sent.
+// Gives players what they have won, bought or been sent, and takes what they pay.
 
 #include "model/gamedata/GamedataWrapper.h"
 #include "model/store/ProductDrop.h"
