@@ -49,8 +49,8 @@ bool IsReleased(const CardModel& card);
 int MaxLevel(int rarity);
 int TournamentLevel(int rarity);
 
-// The average cost of the cards, to one decimal; a half goes to the even digit. Unknown cards don't count. 0 if there
-// are no others.
+// The average cost of the cards, to one decimal; halves round to the even digit. Ignores unknown cards. 0 if no card is
+// known.
 double AverageCost(std::span<const std::string> cardIds);
 
 } // namespace CardRules

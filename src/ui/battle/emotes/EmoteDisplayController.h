@@ -1,6 +1,6 @@
 #pragma once
 // The layer of a battle's emotes: a bubble for each side and, for a player who fights, the panel to pick from. It stays
-// open during the result. Each side may show only a limited number in a match.
+// while the result is shown. Each side may show only a limited number in a match.
 
 #include "ui/battle/emotes/EmoteSelectController.h"
 
@@ -12,7 +12,7 @@ namespace Krel::UI {
 class UserEmoteController : public Engine::Component
 {
 public:
-    void ShowEmote(const PvPEmotesData& emote); // plays it once, in place of the bubble that is shown
+    void ShowEmote(const PvPEmotesData& emote); // plays it once, and replaces the emote that the side still shows
     void StopAnim();                            // hides the bubble at once
 
     template <class F> static void Fields(F& f)

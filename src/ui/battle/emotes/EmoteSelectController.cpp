@@ -80,7 +80,7 @@ void EmoteSelectController::OnClickClose()
     Tzor::FTE::FtueManager::StepAside(false);
 }
 
-// Against another player the emote appears once the server has sent it back.
+// Against another player, the emote is shown when the server sends it back.
 void EmoteSelectController::OnClickEmote(const std::string& emoteId)
 {
     OnClickClose();

@@ -42,7 +42,7 @@ public:
     void OnClickMute() { SetMuted(true); }
     void OnClickUnmute() { SetMuted(false); }
 
-    // A press beside the panel closes it at once. Waiting for a click wouldn't do, since dragging a card isn't one.
+    // Closes the panel on a press outside it. A click wouldn't do, since a player who drags a card doesn't click.
     void OnLayerPointerDown(Engine::PointerEvent&) override { OnClickClose(); }
 
     bool IsMuted() const { return isMuted; }

@@ -1,7 +1,7 @@
 #pragma once
 // The button of a side's ability, which can be used once in a match. It shows the ability's cooldown, then waits for
-// the mana. A click casts the ability at the place that the card names, and the button slides away. Templates bind its
-// click to "OnClick".
+// the mana. A click casts the ability at the position that its card gives, and the button slides away. Templates bind
+// its click to "OnClick".
 
 #include "battle/game/KrelPlayer.h"
 #include "ui/battle/hand/HudCard.h"
@@ -21,8 +21,8 @@ public:
         MANA_COOLDOWN,
     };
 
-    // Without a card the slot lies face down, and only counts down. The card must outlive the slot; the callback may be
-    // empty.
+    // Without a card the slot is face down, and only shows the cooldown. The card must outlive the slot; the callback
+    // may be empty.
     void Init(const CardData* card, int cooldownMs, std::function<void()> onCooldownComplete, PlayerTags side);
     void ShowCard(const CardData* card);
     void DisableInputFunctionality();

@@ -158,7 +158,7 @@ void BattleHudLoadoutController::ShowNextCard(NextCardConfig next)
         nextCard.Get()->Init(next.card, next.cooldownTime, [this] { UpdateNextCard(); });
 }
 
-// While the battle catches up or goes back, the slots don't follow the hand's changes. Afterwards they show its present
+// While the battle catches up or goes back, the slots don't follow the hand's changes. Afterwards they show its current
 // cards.
 void BattleHudLoadoutController::OnFastUpdate(bool begins)
 {
@@ -178,7 +178,7 @@ void BattleHudLoadoutController::OnAIEvent(const Tzor::Simulation::AIEvent& even
     if (event.eventType == RESET_LOADOUT)
         PutCardsBack();
 
-    // The ability's slot knows of its own casts, but in a rejoined battle the cast may be older than the slot.
+    // In a rejoined battle, the ability may have been cast before its slot existed, so the slot doesn't know of it.
     if (event.eventType == ACTIVATE_SPECIAL && specialCard)
         if (const auto tower = KrelGame::Instance().Simulation().GetAgentFromID(event.agentIndex);
             tower && tower.Team() == 0) {
@@ -187,8 +187,8 @@ void BattleHudLoadoutController::OnAIEvent(const Tzor::Simulation::AIEvent& even
         }
 }
 
-// Returns the selected or dragged cards to their slots. Cards that were already dropped are left alone: their plays are
-// still to be answered, and could otherwise be made twice.
+// Returns the selected or dragged cards to their slots, but not those that were already dropped: their plays aren't
+// answered yet, and the player could make them twice.
 void BattleHudLoadoutController::PutCardsBack()
 {
     DeselectOthers(nullptr);
@@ -208,7 +208,7 @@ bool BattleHudLoadoutController::IsSlotSelected(const BattleHudLoadoutSlot& slot
     return std::ranges::find(selectedSlots, &slot) != selectedSlots.end();
 }
 
-// Without a finger the card's preview waits for a touch of the arena.
+// Without a finger the card's preview appears when the player touches the arena.
 void BattleHudLoadoutController::Select(BattleHudLoadoutSlot& slot, std::optional<glm::vec2> finger)
 {
     if (!IsSlotSelected(slot))

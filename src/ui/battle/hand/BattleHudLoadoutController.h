@@ -1,7 +1,7 @@
 #pragma once
 // A side's hand: four cards, the one that comes next, and the ability. It mirrors the battle's model of that hand,
-// keeps track of what is selected, and passes taps and drags on to the placement. Part of a HUD, which ends before its
-// battle.
+// keeps track of what is selected, and passes taps and drags on to the BattleHudSpawnController. Part of a HUD, so it
+// ends before its battle.
 
 #include "battle/game/KrelPlayer.h"
 #include "simulation/match/AIEvent.h"
@@ -25,7 +25,7 @@ class BattleHudLoadoutController : public Engine::Component,
                                    public InputLayerController::IInputLayerListener
 {
 public:
-    // Without a placement the cards can't be played, only looked at. The callback may be empty.
+    // If `placement` is null, the cards can't be played, only looked at. The callback may be empty.
     void Init(PlayerTags owner, BattleHudSpawnController* placement, std::function<void()> onSelectionChange);
     void PlayIntro();
 
@@ -94,13 +94,13 @@ private:
     Engine::Handle<BattleHudSpawnController> spawnController;
     std::function<void()> onCardSelectionChange;
     Engine::Handle<BattleHudLoadoutNextSlot> nextCard;
-    std::vector<BattleHudLoadoutSlot*> trayCards;     // the slots of the hand, which lie below this object
-    std::vector<BattleHudLoadoutSlot*> selectedSlots; // a touch of the arena places the first of them
+    std::vector<BattleHudLoadoutSlot*> trayCards;     // the hand's slots, below this object in the tree
+    std::vector<BattleHudLoadoutSlot*> selectedSlots; // a touch of the arena places the first one's card
     std::deque<NextCardConfig> nextCardQueue;
     bool cardBeingDragged = false;
 
     Engine::Handle<Tzor::FTE::FtueComponent> firstTroop; // the slot at which the tutorial shows how a card is played
-    float idleSeconds = 0;                               // for how long the player has let full energy lie idle
+    float idleSeconds = 0;                               // for how long the player has left full energy unused
     float patience = 10; // idle seconds until a reminder: time to read a hint (about 5 s) and to act
     bool isReminded = false;
 };

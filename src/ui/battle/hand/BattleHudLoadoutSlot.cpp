@@ -186,8 +186,8 @@ void BattleHudLoadoutSlot::OnBeginDrag(Engine::PointerEvent& event)
     ShowSelected();
 }
 
-// As the card is dragged up out of the hand, it fades and the grid on the ground appears. Both take half a unit of the
-// UI's world.
+// As the card is dragged up out of the hand, it fades and the grid on the ground appears. Both are complete when the
+// card has moved up by half a unit of the UI's world.
 void BattleHudLoadoutSlot::OnDrag(Engine::PointerEvent& event)
 {
     if (!dragging)

@@ -16,7 +16,7 @@ class BattleHudLoadoutSlot : public Engine::Component,
                              public Engine::IDragHandler
 {
 public:
-    // Hears what the player does with a slot. Positions are pixels.
+    // Is told of the player's taps and drags on a slot. Positions are in pixels.
     class IBattleHudLoadoutSlotListener
     {
     public:
@@ -80,7 +80,7 @@ private:
 
     Engine::Handle<HudCard> picture;
     Engine::Handle<Engine::ClipPlayer> stateAnimation; // plays the clips of the object that is dragged
-    Engine::Handle<Engine::ClipPlayer> slotAnimation;  // plays the clips of the slot in which that object lies
+    Engine::Handle<Engine::ClipPlayer> slotAnimation;  // plays the clips of the slot that holds that object
     float holdTooltipThreshold = 1;                    // seconds for which a card must be held to show its stats
     float tooltipYOffset = 0.5f;
 
@@ -90,7 +90,7 @@ private:
     int slotIndex = -1;
     Engine::RoutineHandle swap;
     Engine::RoutineHandle hold;
-    bool isDealt = false; // whether the slot already shows its present card, no longer the one before
+    bool isDealt = false; // whether the slot already shows its current card, not the previous one
     bool isAffordable = false;
     bool isWiggling = false;
     bool dragging = false;

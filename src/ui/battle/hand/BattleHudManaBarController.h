@@ -1,6 +1,7 @@
 #pragma once
-// One side's mana: a pip for each point, the next one growing, the number, and a frame around what the selected card
-// costs. Whole points come from the battle's updates; the growth is read from the simulation in every frame.
+// One side's mana: the number, a row of pips, of which the next one grows, and a frame around the pips that the
+// selected card costs. Whole points come from the battle's updates; the growth is read from the simulation in every
+// frame.
 
 #include "animation/ClipPlayer.h"
 #include "battle/events/BattleEvents.h"
@@ -38,7 +39,7 @@ public:
     void UpdateManaBar(const UpdateConfig& config);
     void ShowManaPreview(int manaCost); // 0 or less hides the preview
 
-    float CurrentMana() const; // with the share of the next point that has grown; MAX_MANA + 1 while the bar is full
+    float CurrentMana() const; // with the part of the next point that has grown; MAX_MANA + 1 while the bar is full
     int ManaCount() const { return std::clamp(currentMana, -1, MAX_MANA); }
 
     template <class F> static void Fields(F& f)

@@ -13,12 +13,12 @@ using Tzor::Client::Gamedata::CardData;
 class HudCard : public Engine::Component
 {
 public:
-    void Show(const CardData* card); // not lit; face down for null
+    void Show(const CardData* card); // without light; null shows the card face down
     void SetLit(bool lit);
     void SetShade(float share);
 
-    // Shows by the card's light and shade how far this mana suffices for the cost. Returns the mana as shown, eased by
-    // ManaSmoother.
+    // Shows by the card's light and shade how much of the cost this mana covers. Returns the mana that is shown, which
+    // ManaSmoother eases.
     float FollowMana(float mana, int cost);
 
     template <class F> static void Fields(F& f)
@@ -33,7 +33,7 @@ public:
 
 private:
     Engine::Handle<Engine::SceneObject> container;
-    Engine::Handle<UICharacterCardView> view; // made in the container, unless the template brings one
+    Engine::Handle<UICharacterCardView> view; // made in the container, unless the template has one
     Engine::Handle<Engine::Image> shade;
     Engine::Handle<Engine::SceneObject> costBadge; // replaces the view's badge, which would turn grey too
     Engine::Handle<Engine::Label> costText;

@@ -8,7 +8,7 @@ class ManaSmoother
 public:
     static constexpr float MAX_DELTA = 0.1f;
 
-    // To be called once a frame with the present mana. Returns the amount to show.
+    // To be called once a frame with the current mana. Returns the amount to show.
     float Follow(float mana) { return shown = mana - shown > MAX_DELTA ? shown + (mana - shown) * 0.25f : mana; }
 
 private:

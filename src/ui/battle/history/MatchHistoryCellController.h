@@ -24,7 +24,7 @@ public:
 
     struct MatchCellInfo
     {
-        int index = 0; // the match's place in its list
+        int index = 0; // the match's index in the list
         Tzor::Client::Model::MatchInfo matchInfo{};
         bool isOfOthers = false; // whether the match was between two other players
         bool replayAvailable = false;
@@ -106,8 +106,8 @@ private:
     MatchCellInfo matchConfig;
 };
 
-// The result of a match that was posted in the guild's chat. Whoever fought in it sees it from their own side; all
-// others read who has won.
+// The result of a match that was posted in the guild's chat. Its two players see it from their own side; all others see
+// who has won.
 class BattleResultsPopupController : public WindowController
 {
 public:

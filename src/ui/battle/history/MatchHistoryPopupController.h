@@ -13,8 +13,7 @@ class MatchHistoryPopupController : public WindowController
 public:
     static constexpr char PATH[] = "Krel/0.0_Global/9.0_History";
 
-    // Whether the match can be watched. It plays out the same way only under the version of the rules by which it was
-    // played.
+    // Whether the match can be watched. A replay needs the version of the rules by which the match was played.
     static bool IsReplayAvailable(const Tzor::Client::Model::MatchInfo& match);
 
     static int GetReplayCooldown(); // seconds until the player may share again; 0 or less: now

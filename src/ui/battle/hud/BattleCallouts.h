@@ -1,6 +1,6 @@
 #pragma once
-// The floating texts of a battle, by their templates (content/ui_bundle/Krel/1.0_Battle/callouts.yaml). Places are
-// canvas units from the middle of the screen.
+// The floating texts of a battle, and their templates (content/ui_bundle/Krel/1.0_Battle/callouts.yaml). Positions are
+// in canvas units from the middle of the screen.
 
 #include "engine/scene/SceneObject.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"

@@ -35,7 +35,7 @@ public:
         OUTRO_SEQUENCE,
     };
 
-    // The name of the factor in the game's time scale by which a HUD pauses or speeds up its battle. The factor is
+    // The name of the HUD's factor in the game's time scale, which pauses the battle or speeds it up. The factor is
     // removed with the HUD.
     static constexpr char TIME_SCALE[] = "battle HUD";
 
@@ -48,7 +48,7 @@ public:
     void PlayHudAnimation(HUDAnimation animation);
     void ToggleWaitingForOpponent(bool show);
     void UpdateSpectators(int count);
-    void OnClickQuit(); // asks whether to leave; does nothing in a battle that counts
+    void OnClickQuit(); // asks whether to leave; only in a training or a watched battle
 
     // -- Events that each kind of HUD handles in its own way
 
@@ -95,8 +95,8 @@ protected:
     virtual void OnIntroSequenceComplete() {}
     virtual void ToggleTrophies(bool /*enable*/) {}
 
-    // OnCloseMenu is called when the question whether to leave opens; OnCloseQuit when it has closed, unless the battle
-    // had been paused before.
+    // OnCloseMenu is called when the question whether to leave opens. OnCloseQuit is called when the question has
+    // closed, unless the battle had been paused before.
     virtual void OnCloseMenu() {}
     virtual void OnCloseQuit() {}
 

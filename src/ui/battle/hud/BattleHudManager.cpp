@@ -166,7 +166,7 @@ void BattleHudManager::OnDeployed(const AIEvent& event)
         Hud()->CleanUpSpawn(agent.Data().cardID);
 }
 
-// Scores aren't updated while the battle catches up or goes back. Meanwhile towers may have fallen, or stand again.
+// Updates the scores after the battle has caught up or gone back: towers may have fallen meanwhile, or stand again.
 void BattleHudManager::OnFastUpdate(bool begins)
 {
     if (begins || !Hud())
@@ -182,7 +182,7 @@ void BattleHudManager::ShowCallout(const std::string& text)
                .path = BattleCallouts::LONG_TEXT});
 }
 
-// Starts the music once, since a second request would begin the piece anew.
+// Starts the music once, since a second request would restart it.
 void BattleHudManager::StartMusic()
 {
     if (AudioManager* audio = AudioManager::Existing(); audio && !std::exchange(hasMusicStarted, true))
@@ -341,7 +341,7 @@ void BattleHudManager::OnClickContinue()
     KrelGame::Instance().CleanUp(true);
 }
 
-// The HUD shows the battle's cards, so it must not outlive the battle, as the UI's root above it does.
+// Removes the HUD with its battle, whose cards it shows. The UI's root, which holds the HUD, outlives the battle.
 void BattleHudManager::RemoveEverything()
 {
     ServiceLocator::Unregister<IBattleHud>(*this);

@@ -20,7 +20,7 @@ public:
     void ToggleHUD(bool enable, bool immediate);
     void OpenEmoteLayer();
     void CloseEmoteLayer() override;
-    void ShowEmoteLayer(bool show); // false hides the emotes for a popup, which would lie below them
+    void ShowEmoteLayer(bool show); // false hides the emotes for a popup, which would otherwise lie below them
     void OnClickContinue();         // leaves the battle for the menu
 
     Engine::Routine Init() override;

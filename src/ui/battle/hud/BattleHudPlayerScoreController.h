@@ -1,5 +1,5 @@
 #pragma once
-// The banner that adds a star when a side has felled a tower. It removes itself after its outro.
+// The banner that shows another star when a side has felled a tower. It removes itself after its outro.
 
 #include "canvas/text/Label.h"
 #include "ui/framework/widgets/StarRating.h"

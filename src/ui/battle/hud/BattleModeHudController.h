@@ -1,6 +1,5 @@
 #pragma once
-// The HUD of a battle that the player fights: it joins their mana, their hand and the placing of cards, and names the
-// opponent.
+// The HUD of a battle that the player fights: their mana, their hand, the placing of cards, and the opponent's name.
 
 #include "ui/battle/hand/BattleHudLoadoutController.h"
 #include "ui/battle/hand/BattleHudManaBarController.h"
@@ -22,7 +21,7 @@ public:
     void DebugSetCardSlot(int index, const CardData* card) override { Hand().DebugSetCardSlot(index, card); }
     void DebugSetNextCard(const CardData* card) override { Hand().DebugSetNextCard(card); }
 
-    // Its template sets all of these, so none of them is null.
+    // The HUD's template sets these three, so none of them is null.
     BattleHudManaBarController& ManaBar() const { return *manaBarController.Get(); }
     BattleHudLoadoutController& Hand() const { return *loadoutController.Get(); }
     BattleHudSpawnController& Placement() const { return *spawnController.Get(); }

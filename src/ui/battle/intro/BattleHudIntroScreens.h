@@ -34,7 +34,7 @@ private:
     std::string outroSound; // played when the card begins to leave
 };
 
-// The league of the arena, with the player's tier or the emblem of the kind of battle.
+// Shows the league of the arena, with the player's tier or the emblem of the kind of battle.
 class BattleHudIntroBattleTypeScreenController : public BattleHudIntroBaseScreenController
 {
 public:

@@ -17,7 +17,7 @@ void BattleHudIntroSequenceController::StartSequence(std::function<void()> onCom
     StartRoutine(PlayScreens(std::move(onComplete)));
 }
 
-// Other code may close a card at any time; the battle begins all the same.
+// Other code may close a title card at any time; the battle begins all the same.
 Engine::Routine BattleHudIntroSequenceController::PlayScreens(std::function<void()> onComplete)
 {
     for (const auto& screen : screens) {

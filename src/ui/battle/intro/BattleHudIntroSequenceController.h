@@ -1,5 +1,5 @@
 #pragma once
-// Plays the title cards of the present battle, one after the other. They can't be skipped, and close when this
+// Plays the title cards of the current battle, one after the other. They can't be skipped, and close when this
 // component is destroyed.
 
 #include "engine/scene/Component.h"

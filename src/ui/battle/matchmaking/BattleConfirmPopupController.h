@@ -1,5 +1,5 @@
 #pragma once
-// Before a battle: the player chooses the deck to fight with, which becomes their selected one when they confirm. The
+// Before a battle, lets the player choose the deck to fight with. It becomes the selected deck when they confirm. The
 // callback is called at most once, and not at all if the popup is just closed.
 
 #include "ui/common/hub/HubWindows.h"

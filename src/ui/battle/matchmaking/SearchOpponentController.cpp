@@ -58,7 +58,7 @@ void SearchOpponentController::Init(const Gamedata::PvpLeagueData* league, const
     SendRequest(isTournament);
 }
 
-// Ends the search with its window, since nobody would play the match that it finds.
+// Ends the search if the window closes: nobody would play the match that it finds.
 void SearchOpponentController::OnDestroy()
 {
     if (state != State::IDLE && ClientManager::Existing())

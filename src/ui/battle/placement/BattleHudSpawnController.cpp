@@ -30,8 +30,8 @@ namespace {
 
 constexpr float CELL_CENTER = 0.5f;
 
-// The tile under the finger. None below the arena, where the hand lies. If the finger points above the horizon, a tile
-// far beyond the arena.
+// The tile under the finger, or none below the arena, where the hand is. If the finger points above the horizon, the
+// tile is far beyond the arena.
 std::optional<IntVector2> CellUnderFinger(glm::vec2 finger)
 {
     const Engine::Camera* camera = SuperCamManager::BattleCamera();
@@ -48,7 +48,7 @@ IntVector2 LandingCell(const CardData& card, IntVector2 cell)
                                                                  card.model->freeSpawn);
 }
 
-// A card may be dropped before its mana is there, at most half the time that a point of mana takes.
+// A card may be dropped shortly before there is enough mana: at most half the time that a point of mana takes.
 bool IsAffordableSoon(const CardData& card)
 {
     KrelGame& game = KrelGame::Instance();

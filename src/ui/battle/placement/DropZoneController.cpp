@@ -83,7 +83,7 @@ void DropZoneController::SetOpenSides(bool left, bool right)
     Toggle(wantsEnemyZone, wantsGrid);
 }
 
-// One half may reach closer to the player than the other. The border in the middle then closes the side of the part
+// One half may reach closer to the player than the other. The border in the middle then covers the side of the part
 // that juts out.
 void DropZoneController::Arrange()
 {

@@ -15,9 +15,9 @@ public:
     float targetHeight = 9;   // how many tiles a half still covers when it has drawn back
     float animTime = 1.5f;    // seconds
 
-    // A call while a half is drawing back takes effect a second after the half has done so.
+    // If a half is drawing back, the call takes effect a second after that animation.
     void Toggle(bool enemyZone, bool grid);
-    void IncreaseDropZone(bool left); // draws that half back; does nothing if it has drawn back already
+    void IncreaseDropZone(bool left); // draws that half back, unless it has already drawn back
 
     // Sets both halves without an animation, after the battle has caught up or gone back.
     void SetOpenSides(bool left, bool right);
@@ -53,7 +53,7 @@ private:
     Engine::Handle<Engine::SceneObject> leftZone;
     Engine::Handle<Engine::SceneObject> rightZone;
     Engine::Handle<Engine::SceneObject> centerBorder;
-    Engine::Handle<Engine::SceneObject> overlay; // stands at the far edge and holds the three above
+    Engine::Handle<Engine::SceneObject> overlay; // is at the far edge and holds the three above
     Engine::Handle<Engine::SceneObject> gridPreview;
 
     std::array<Half, 2> halves; // left, right

@@ -33,7 +33,7 @@ static bool HidesAFighter(Engine::SceneObject& words)
             return false;
         const glm::vec3 foot = WindowsManager::SuperCamToUICam(actor->Foot());
         const glm::vec3 head = WindowsManager::SuperCamToUICam(actor->Head());
-        const float halfWidth = (head.y - foot.y) / 2; // figures are about as broad as high
+        const float halfWidth = (head.y - foot.y) / 2; // units are about as wide as high
         return foot.x + halfWidth > corners[0].x && foot.x - halfWidth < corners[2].x && head.y > corners[0].y &&
                foot.y < corners[2].y;
     });

@@ -145,8 +145,8 @@ void RevengeOptionsController::Respond(bool accept)
     AllowButton(continueButton, !accept);
     Send(accept ? RevengeMessage::RESPONSE_REVENGE_ACCEPT : RevengeMessage::RESPONSE_REVENGE_DECLINE);
 
-    // The winner goes on once the server returns their answer. If a bad connection loses it, they can leave after a
-    // while.
+    // The winner chooses a deck when the server has sent their answer back. If a bad connection loses it, they can
+    // leave after a while.
     CallAfter(REVENGE_SECONDS, [this] {
         if (state == State::WINNER_RESPONSE_SUBMITTED)
             AllowButton(continueButton, true);

@@ -1,9 +1,9 @@
 #pragma once
 // A part of the screen after a battle between two players: arranges the revenge that the loser may ask for. The server
-// hands each message to both players, also to its sender:
+// sends each message to both players, including its sender:
 //
 //     loser:  request ................ chooses a deck, creates a match, "start" with its code ... battle
-//     winner: ........ accept/decline  chooses a deck, "start"; joins once both are known ... battle
+//     winner: ........ accept/decline  chooses a deck, "start"; joins after both "start"s ... battle
 //
 // Each wait ends after ten seconds, and the player can then leave.
 
@@ -82,7 +82,7 @@ private:
     Engine::Handle<Krel::UI::WindowController> confirmPopup;
 };
 
-// Asks the winner for a revenge. It calls exactly one of its callbacks; if no answer comes in time, it refuses.
+// Asks the winner for a revenge. It calls exactly one of its callbacks; if no answer comes in time, it declines.
 class RevengeRequestPopupController : public Krel::UI::WindowController
 {
 public:

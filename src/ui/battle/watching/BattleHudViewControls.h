@@ -1,5 +1,5 @@
 #pragma once
-// The buttons of those who watch a battle: leave, the next camera and, in a replay, pause and speed.
+// The buttons for watching a battle: leave, the next camera and, in a replay, pause and speed.
 
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/widgets/InfoWidgets.h"
@@ -18,7 +18,7 @@ public:
         std::function<void(float speed)> onChangeSpeed{};
     };
 
-    void Init(Config actions); // also calls back with the first speed
+    void Init(Config actions); // also calls onChangeSpeed with the first speed
 
     void OnClickCloseButton();
     void OnClickCameraButton();
@@ -44,7 +44,7 @@ private:
 
     Engine::Handle<::UI::ToggleImageWidgetController> playToggleImage;
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> speedToggleButton;
-    std::vector<Engine::Handle<Engine::Image>> speedToggles; // one image for each speed, lit up to the present one
+    std::vector<Engine::Handle<Engine::Image>> speedToggles; // one image for each speed, lit up to the current one
     Engine::Color speedToggleActiveColor;
     Engine::Color speedToggleInactiveColor;
     std::vector<float> viewSpeedModifiers{1, 2, 3};

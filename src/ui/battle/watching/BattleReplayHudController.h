@@ -1,5 +1,5 @@
 #pragma once
-// The HUD of a replay: both hands lie open, and the viewer can pause it and let it run faster.
+// The HUD of a replay: both hands are face up, and the viewer can pause the replay and speed it up.
 
 #include "ui/battle/hand/BattleHudLoadoutController.h"
 #include "ui/battle/watching/BattleWatchedHudController.h"
@@ -35,7 +35,7 @@ class BattleReplayHudController : public BattleWatchedHudController
 {
 public:
     void PauseGame(bool isPlaying);
-    void ChangeSpeed(float speed); // if the replay is paused, the speed counts once it goes on
+    void ChangeSpeed(float speed); // while the replay is paused, this sets the speed at which it goes on
     const char* GetEmoteLayerPath() const override { return "Krel/1.0_Battle/Emotes/EmotesLayer_Replay"; }
 
 private:

@@ -1,6 +1,6 @@
 #pragma once
-// The HUD of a match that others are fighting. Spectators can cheer for either side. They don't know the hands: each
-// side's cards lie face down until they have been played.
+// The HUD of a match that others are fighting. Spectators can cheer for either side. They can't see the hands: each
+// side's cards are face down until they have been played.
 
 #include "ui/battle/hand/BattleHudLoadoutAbilitySlot.h"
 #include "ui/battle/watching/BattleWatchedHudController.h"
@@ -55,7 +55,7 @@ private:
     Engine::Handle<BattleHudLoadoutAbilitySlot> specialCard;
     Engine::Handle<Engine::SceneObject> cardsContainer;
 
-    std::vector<BattleSpectateCardSlotController*> trayCards; // the slots of the side, which lie below this object
+    std::vector<BattleSpectateCardSlotController*> trayCards; // the side's slots, below this object in the tree
     const CardData* ability = nullptr;
 };
 
@@ -66,7 +66,7 @@ public:
     void CheerHome() { Cheer(PlayerTags::PLAYER); }
     void CheerAway() { Cheer(PlayerTags::OPPONENT); }
 
-    // For a server that names the cards which a late spectator has missed. This game's server doesn't: it sends the
+    // For a server that tells a late spectator only the ids of the cards played so far. This game's server sends the
     // plays themselves.
     void UpdateCardsRevealed(PlayerTags side, const std::vector<std::string>& cardIds);
     const char* GetEmoteLayerPath() const override { return "Krel/1.0_Battle/Emotes/EmotesLayer_Spectate"; }

@@ -15,7 +15,7 @@ class BattleWatchedSideController : public Engine::Component
 public:
     using CardData = BattleHudController::CardData;
 
-    // The ability's card is null for a side that has none, and outlives the panel.
+    // The ability's card is null for a side that has none. It must outlive the panel.
     void Init(PlayerTags owner, const UserInfoController::Config& info, const CardData* ability, int startMana);
     void UpdateMana(const ManaUpdateConfig& config) { manaBarController.Get()->UpdateManaBar(config); }
     void ToggleTrophies(bool enable) { playerInfo.Get()->ToggleTrophies(enable); }

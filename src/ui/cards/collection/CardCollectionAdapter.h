@@ -1,5 +1,5 @@
 #pragma once
-// The cells of the cards page, made of what the card manager holds at the moment.
+// The cells of the cards page, made from the card manager's current cards.
 
 #include "ui/cards/collection/CollectionCells.h"
 
@@ -12,7 +12,7 @@ enum class Sections
     DECK_FOOTER,
     COLLECTION_HEADER,
     COLLECTION_CARDS, // cards that the player owns and that aren't in the selected deck
-    NOT_FOUND_HEADER, // like the next header, left out if no cards follow it
+    NOT_FOUND_HEADER, // left out if no cards follow it, like the next header
     NOT_FOUND_CARDS,
     UNRELEASED_HEADER,
     UNRELEASED_CARDS,

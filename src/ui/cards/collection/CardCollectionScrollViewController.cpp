@@ -18,7 +18,7 @@ void CardCollectionScrollViewController::Init(std::vector<CardCollectionAdapter:
     RefreshCollection();
 }
 
-// The server's replies come at any moment, so the cells are filled anew in place if possible: a new layout would end a
+// A server's reply can come at any moment, so the existing cells are filled again if possible: a new layout would end a
 // drag or a press.
 void CardCollectionScrollViewController::RefreshCollection()
 {

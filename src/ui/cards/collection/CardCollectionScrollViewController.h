@@ -10,14 +10,14 @@ namespace Krel::UI {
 class CardCollectionScrollViewController : public Engine::Component, public Tzor::Trevane::UI::IScrollViewDelegate
 {
 public:
-    float scrollHiddenTopOffset = 30; // canvas units left free over a card whose menu is scrolled into view
+    float scrollHiddenTopOffset = 30; // canvas units left free above a card whose menu is scrolled into view
 
-    // The listener hears of taps on all slots. It gets null if it should close its menu.
+    // The listener is told of taps on all slots. It gets null if it should close its menu.
     void Init(std::vector<CardCollectionAdapter::Sections> sections,
               LoadoutSlotController::ISlotEventListener* listener);
     Tzor::Trevane::UI::SimpleScrollView* ScrollView() const { return scrollView.Get(); }
 
-    void RefreshCollection(); // fills the list anew without moving it
+    void RefreshCollection(); // fills the list again without scrolling it
     void NextSortMode();
     void Reset(); // scrolls to the top, and stops equipping a card
 

@@ -60,7 +60,7 @@ private:
     void Tell(void (ICardMenuListener::*action)(UserCardPtr)) const;
 
     Engine::Handle<Engine::SceneObject> cardContainer;
-    Engine::Handle<Engine::Label> cardName; // stands below the picture
+    Engine::Handle<Engine::Label> cardName; // below the picture
     Engine::Handle<Engine::ClipPlayer> animation;
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> upgradeButton;
     ObjectGroup showWhenUpgradable;

@@ -1,5 +1,5 @@
 #pragma once
-// The one card menu of a list, and the slot that it stands over. A screen has it as a member:
+// The card menu of a list, which opens over one slot at a time. A screen has it as a member:
 //
 //     menu.Attach(list, this);
 //     void OnClickSlot(LoadoutSlotController* slot) override { menu.Toggle(slot); }
@@ -31,7 +31,7 @@ public:
     // menu is already open.
     void Toggle(LoadoutSlotController* slot);
     void Release();
-    void ReleaseIfStale(); // after the list was filled anew: closes the menu if its slot shows another card
+    void ReleaseIfStale(); // after the list was filled again: closes the menu if its slot shows another card
 
 private:
     void ScrollIntoView(int cellIndex) const;

@@ -38,7 +38,7 @@ void CellConfig::Fill(ScrollViewCell& cell, LoadoutSlotController::ISlotEventLis
         title->Init(header);
 }
 
-// The slots are targets of the tutorial, since the player may have taken a lesson's card out of the deck.
+// The tutorial can point at these slots too, since the player may have taken the card that it explains out of the deck.
 static LoadoutSlotController* CreateCollectionSlot(Engine::SceneObject* place, std::string_view path)
 {
     LoadoutSlotController* slot = LoadoutSlotController::Create(place, path);
@@ -90,7 +90,7 @@ void LoadoutCollectionHeaderController::SetOnClickSort(std::string_view modeName
 
 void LoadoutCollectionHeaderController::OnClickSort()
 {
-    if (const auto action = onClickSort) // a copy, since sorting fills this cell anew
+    if (const auto action = onClickSort) // a copy, since sorting fills this cell again and replaces the callback
         action();
 }
 

@@ -23,7 +23,7 @@ struct CellConfig
     static constexpr char COLLECTION_HEADER[] = "Krel/3.0_DeckManagement/Header_Collection";
     static constexpr char DECKS[] = "Krel/3.0_DeckManagement/Section_Decks_v2";
 
-    // These are for a list that takes a tablet's whole breadth.
+    // For a list that is as wide as a tablet's screen.
     static constexpr int CARDS_PER_WIDE_ROW = 6;
     static constexpr char WIDE_ROW[] = "Krel/3.0_DeckManagement/WideCardRow";
     static constexpr char WIDE_DECKS[] = "Krel/3.0_DeckManagement/WideDecks";
@@ -46,7 +46,7 @@ struct CellConfig
     int indexInList = -1;
 };
 
-// A row of card slots. It makes the slots once, from the template at the first path that it is given.
+// A row of card slots. The slots are made only once, from the template at the first path that the row is given.
 class LoadoutCardRowController : public ScrollViewCell
 {
 public:

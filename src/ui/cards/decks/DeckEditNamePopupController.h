@@ -1,6 +1,6 @@
 #pragma once
-// The popup that renames a deck. The rules are those for the names of guilds. It stays open if the server refuses the
-// name.
+// The popup that renames a deck. Deck names follow the rules of guild names. The popup stays open if the server refuses
+// the name.
 
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/controls/TextInputController.h"

@@ -146,7 +146,7 @@ void LoadoutDecksController::OnStartEquip(UserCardPtr card)
         cardToSwitch = CreateDeckSlot(cardToSwapContainer.Get());
     if (!cardToSwitch || inputBlock)
         return;
-    Object().SetSiblingIndex(Object().Parent()->ChildCount()); // its shade lies over the collection
+    Object().SetSiblingIndex(Object().Parent()->ChildCount()); // so that its shade covers the collection
     equipping = true;
     SafeSetActive(cardSwapGroup, true);
     cardToSwitch.Get()->Init(std::move(card), this);
@@ -161,7 +161,7 @@ void LoadoutDecksController::CancelEquipping()
     SafeSetActive(cardSwapGroup, false);
 }
 
-// While a card waits for its place in the deck, a tap on that card itself chooses the first place.
+// While a card is being equipped, a tap on that card itself puts it into the deck's first slot.
 void LoadoutDecksController::OnClickSlot(LoadoutSlotController* slot)
 {
     if (!slot || inputBlock)
@@ -189,7 +189,7 @@ void LoadoutDecksController::EquipCard(size_t slotIndex)
         const auto store = config.onCardEquipped; // a copy, since the owner's refresh replaces it
         store(static_cast<int>(slotIndex), card);
     };
-    // The two slots keep their size under another parent only while they don't stretch with it.
+    // Gives both slots a fixed size, since one that stretches would take the size of its new parent.
     for (const LoadoutSlotController* slot : {deckCards[slotIndex].Get(), cardToSwitch.Get()}) {
         Engine::RectTransform& rect = Engine::RectTransform::Of(slot->Object());
         const glm::vec2 size = rect.Size();
@@ -200,7 +200,7 @@ void LoadoutDecksController::EquipCard(size_t slotIndex)
                               Engine::Ease::IN_BACK);
 }
 
-// While a chosen card waits for its place, no other deck can be shown: it might hold that card already.
+// While a card is being equipped, no other deck can be shown: it might already hold that card.
 void LoadoutDecksController::OnButtonSelected(int index, Tzor::Trevane::UI::ButtonBaseController&)
 {
     if (const auto change = config.onActiveDeckChange; !equipping && index != SelectedDeckId())

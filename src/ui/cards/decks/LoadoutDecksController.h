@@ -1,6 +1,6 @@
 #pragma once
 // The deck editor, the first cell of the cards page: the selected deck's name, cards, tower and ability, and a tab for
-// each deck. While a card is being equipped it waits below the deck, whose cards wiggle until one is tapped.
+// each deck. A card that is being equipped waits below the deck, whose cards wiggle until one is tapped.
 
 #include "ui/cards/collection/CollectionCells.h"
 #include "ui/cards/decks/TowerDeckSlotController.h"
@@ -22,7 +22,7 @@ public:
         std::function<void(int slotIndex, const UserCardPtr& card)> onCardEquipped; // -1 and null: cancelled
     };
 
-    // The listener hears of taps on the deck's cards, except while a card is being equipped.
+    // The listener is told of taps on the deck's cards, except while a card is being equipped.
     void Init(Config callbacks, LoadoutSlotController::ISlotEventListener* listener);
     void Refresh();
     void CheckDeck(); // refreshes the editor if another deck has been selected meanwhile
@@ -72,7 +72,7 @@ private:
 
     // The template sets all of these, so none of them is null.
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseToggleGroup> deckToggleGroup;
-    ObjectGroup places; // where the deck's cards stand, in their order
+    ObjectGroup places; // the parents of the deck's cards, in their order
     Engine::Handle<TowerDeckSlotController> towerSlot;
     Engine::Handle<TowerDeckSlotController> abilitySlot;
     Engine::Handle<Engine::Label> deckNameText;
@@ -85,11 +85,11 @@ private:
 
     Config config;
     Engine::Handle<LoadoutSlotController::ISlotEventListener> tabListener;
-    std::vector<Engine::Handle<LoadoutSlotController>> deckCards; // one slot for each place; inactive without a card
+    std::vector<Engine::Handle<LoadoutSlotController>> deckCards; // one in each of `places`; inactive without a card
     Engine::Handle<LoadoutSlotController> cardToSwitch;           // the slot of the card that is being equipped
     int currentDeck = 0;
     bool equipping = false;
-    std::shared_ptr<void> inputBlock; // blocks input while two cards change places
+    std::shared_ptr<void> inputBlock; // blocks input while two cards are swapped
     ServerRequest training{this};
 };
 

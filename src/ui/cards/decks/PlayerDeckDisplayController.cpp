@@ -92,7 +92,7 @@ void PlayerDeckDisplayController::InitUnfiltered(const UserCards& cards)
              {.blockLocked = false, .blockReleaseDate = false, .abreviate = false});
 }
 
-// The grid fills from the right, so that a missing ability leaves its gap at the left.
+// The grid fills from the right, so that a missing ability leaves its gap on the left.
 void PlayerDeckDisplayController::ShowDeck(UserCards units, const UserCards& towers, const UserCards& abilities,
                                            CellOptions options)
 {
@@ -114,7 +114,7 @@ void PlayerDeckDisplayController::ShowDeck(UserCards units, const UserCards& tow
             cell.Init(card->id, card->level, UICharacterCardController::AlwaysActive, options.blockLocked,
                       options.blockReleaseDate, options.abreviate);
         } else {
-            cell.ClearCard(); // it may have shown another deck
+            cell.ClearCard(); // the cell may still show another deck's card
             cell.Init("", -1);
         }
     }

@@ -1,7 +1,7 @@
 #pragma once
-// Shows any player's deck: two rows of cards, which begin with the tower and the ability, its name and its average
-// cost. Templates use the piece `deck_display`. Of a deck's towers it shows the second, the first being the king's. A
-// null entry of a list, like a card that the game data lacks, is shown as an empty place.
+// Shows any player's deck: its name, its average cost, and two rows of cards, which begin with the tower and the
+// ability. Templates use the piece `deck_display`. A deck's first tower, the king's, isn't shown. Null entries and
+// cards that the game data lacks are shown as empty places.
 
 #include "canvas/layout/LayoutGroup.h"
 #include "model/player/Deck.h"
@@ -49,7 +49,7 @@ private:
 
     Engine::Handle<Engine::Label> deckNameText;
     Engine::Handle<Engine::Label> deckCostText;
-    Engine::Handle<Engine::SceneObject> container; // its layout is a grid
+    Engine::Handle<Engine::SceneObject> container; // has a grid layout
     Cells cells;
 };
 

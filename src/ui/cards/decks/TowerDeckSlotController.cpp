@@ -83,7 +83,7 @@ glm::vec3 TowerDeckSlotController::SwapTarget() const
 
 void TowerDeckSlotController::OnChangeCard(const UserCardPtr& chosen)
 {
-    if (const OnEquipped tell = onCardEquipped) // a copy, since the owner sets this slot up anew
+    if (const OnEquipped tell = onCardEquipped) // a copy, since the owner calls Init again
         tell(slotIndex, chosen);
 }
 

@@ -15,7 +15,7 @@ public:
 
     // The type is TOWER or SPECIAL. The callback may be empty, and isn't called once the slot is gone.
     void Init(int index, UserCardPtr equipped, OnEquipped onEquipped, CardTypes type);
-    glm::vec3 SwapTarget() const; // the middle of the slot's card, in the world
+    glm::vec3 SwapTarget() const; // the middle of the slot's card, in world coordinates
 
     void OnChangeCard(const UserCardPtr& chosen);
     void OnClickChange();

@@ -1,6 +1,6 @@
 #pragma once
-// The window in which the player chooses a deck's tower or ability: the present one, the player's others, and those
-// still to come. The chosen card flies into the present one's place, and the window closes.
+// The window for choosing a deck's tower or ability. It shows the current one, the player's others, and those that the
+// player doesn't have yet. The chosen card flies to the current one's slot, and the window closes.
 
 #include "ui/cards/collection/CardMenuHost.h"
 #include "ui/cards/collection/CollectionCells.h"
@@ -19,7 +19,7 @@ class TowerSelectController : public WindowController,
 public:
     static constexpr char PATH[] = "Krel/3.0_DeckManagement/3.4_SelectTower";
 
-    // The callback gets the chosen card as soon as that begins to fly. It may be empty.
+    // The callback gets the chosen card as soon as the card begins to fly. It may be empty.
     void Init(UserCardPtr current, int slotIndex, CardPopups::CardAction onEquip);
 
     int CellCount() const override { return static_cast<int>(cellConfigs.size()); }

@@ -1,6 +1,6 @@
 #pragma once
-// The popup of a unit or spell: the player's copy with its progress and buttons, or any card at any level. It leaves
-// the upgrade itself to its opener, but first offers gold to a player who has too little.
+// The popup of a unit or spell. It shows either the player's copy with its progress and buttons, or any card at any
+// level. It leaves the upgrade itself to its opener, but first offers gold to a player who has too little.
 
 #include "ui/cards/popups/InfoPopupBase.h"
 #include "ui/cards/views/LoadoutSlotController.h"

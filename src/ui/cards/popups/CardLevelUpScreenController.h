@@ -26,8 +26,8 @@ public:
         END,
     };
 
-    // The card is the one that the collection holds, which the reply changes. The first callback is called at the
-    // reply, good or bad, the second when the screen closes. Either may be empty.
+    // The card must be the collection's own object, which the reply changes. The first callback is called at the reply,
+    // also after a failure, the second when the screen closes. Either may be empty.
     void Init(UserCardPtr cardToUpgrade, Callback onUpgradeComplete, Callback onAnimationsComplete);
     LevelUpAnimStates State() const { return state; }
 

@@ -18,8 +18,8 @@ void ShowInfo(const UserCardPtr& card, CardAction onUpgrade = {}, CardAction onU
 // Shows a text that floats over the middle of the screen or, with `atTop`, over its upper half.
 void ShowCallout(const std::string& text, bool atTop = false);
 
-// The store's window that sells the gold that a player lacks for a price. The card screens know it only by this
-// interface, since the store's folder is above theirs.
+// The store's window for a player who has too little gold: it sells the missing amount. The card screens know only this
+// interface, since they can't depend on the store.
 class ISoftCurrencyUpsell
 {
 public:

@@ -1,6 +1,6 @@
 #pragma once
-// The units that a card puts on the field, made as a match makes them. An object keeps the game data with which it was
-// made, so make a new one for each use. Without game data there are no units.
+// The units that a card puts on the field, made as a match makes them. A CardUnits keeps the game data with which it
+// was made, so make a new one for each use. Without game data there are no units.
 
 #include "data/simulation/CardData.h"
 #include "ui/cards/CardRules.h"
@@ -22,11 +22,11 @@ public:
 
     CardData Of(const CardModelPtr& card, int level) const;
     // The card's units, then one of each kind that they spawn, then those that these spawn, and so on. At the end come
-    // the units that their programs send out. The game data names a unit by its index in this list. The children of a
-    // unit that descends from its own kind are left out.
+    // the units that their programs send out. The game data names a unit by its index in this list. If a unit descends
+    // from its own kind, its children are left out.
     Units WithChildren(const CardData& data) const;
-    // The units that the parent makes in the way that the stat is about, such as at its death. The stat must be the
-    // level of such units or TRANSFORM_DURATION; others give an empty list.
+    // The units that the parent makes in the way that the stat describes, such as at its death. The stat must be the
+    // level of such units or TRANSFORM_DURATION; for others the list is empty.
     Units GetChildrenAgentDatas(StatTypes type, const AgentData& parent) const;
     AgentData AtNextLevel(const AgentData& unit) const;
 

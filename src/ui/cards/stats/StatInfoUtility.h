@@ -3,7 +3,7 @@
 // entries of the form "hhp:0": a key of the StatTable, and the unit's index in CardUnits::WithChildren. An entry with
 // an unknown key or index gives no line.
 //
-// Texts are in the language of the moment. Main thread only.
+// Texts are in the current language. Main thread only.
 
 #include "data/simulation/CardData.h"
 #include "ui/cards/CardRules.h"
@@ -74,6 +74,6 @@ IStatInfo GetStatInfoForAgentData(StatTypes type, const AgentData& unit, int lis
 std::string SecondsText(int milliseconds);
 std::string GetLocalizedTargetString(int targetType);
 std::string GetLocalizedMovementString(int movementType);
-std::string GetLocalizedSpeedString(int moveSpeed); // a speed that the game data has no word for is a medium one
+std::string GetLocalizedSpeedString(int moveSpeed); // "medium" if the game data has no word for the speed
 
 } // namespace Krel::UI::StatInfoUtility

@@ -135,8 +135,8 @@ StatRow Of(StatTypes type)
     return row ? *row : StatRow{type, "", "", StatFormat::NUMBER, "health"};
 }
 
-// Reads the member that has the stat's key. The simulation's own look-up returns 0 for some stats, and the units'
-// programs rely on that. So it is only used for values that must be computed, such as levels, whose key holds an
+// Reads the member that has the stat's key. The simulation's own look-up returns 0 for some stats, which the units'
+// programs rely on, so it is only used for values that must be computed: a level's member, for example, holds only an
 // offset.
 int ValueOf(StatTypes type, const AgentData& unit)
 {

@@ -21,7 +21,7 @@ public:
     Engine::Handle<Engine::ClipPlayer> animation;
 
     virtual void PlayIntro(Callback onComplete = {}); // plays the default clip
-    // A clip with a callback starts at once, even if it should be queued.
+    // A clip with a callback starts at once, even with `queued`.
     void PlayAnimationWithOptions(Engine::ClipPlayer* player, const std::string& clip, bool queued, Callback callback);
 
     template <class F> static void Fields(F& f)
@@ -58,7 +58,7 @@ public:
     void PlayIntro(Callback onComplete = {}) override;
     void PlayAnim(Anims anim, bool queued = false, Callback callback = {});
     void PlayAnimateDelta(Callback onComplete, float seconds); // counts up to the next level's value
-    void SetTextToTarget();                                    // where that count ends: "3,022 + 102"
+    void SetTextToTarget();                                    // shows the end of that count: "3,022 + 102"
     static std::string ParseToTime(int tenths);
 
     void OnClickInfo();

@@ -1,5 +1,5 @@
 #pragma once
-// Plays the intros of any list of lines, for screens that make these lines themselves.
+// Plays the intros of any lines of stats, for screens that make these lines themselves.
 
 #include "ui/cards/stats/StatWidgetController.h"
 #include "ui/framework/controls/SkipAnimation.h"
@@ -12,8 +12,8 @@ public:
     using Callback = std::function<void()>;
     using Widgets = std::vector<Engine::Handle<StatWidgetBaseController>>;
 
-    // Plays the lines one after the other or, without `sequence`, all at the same time, and then calls back
-    // immediately. The callback may be empty.
+    // Plays the lines one after the other, then calls back. Without `sequence`, plays them all at the same time and
+    // calls back immediately. The callback may be empty.
     void AnimateStatList(Widgets widgets, bool sequence, Callback onComplete = {});
 
     std::string SkipId() const override { return Object().name; }

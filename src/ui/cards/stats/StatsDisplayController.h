@@ -28,9 +28,9 @@ public:
     void SetStats(const CardModelPtr& model, int level, const Options& options);
     void SetStats(const CardModelPtr& model, int level) { SetStats(model, level, Options()); }
 
-    // Plays the lines one after the other or, without `sequence`, all at the same time, and then calls back
-    // immediately. In a skippable sequence each line waits until the one before has counted up, which a touch ends
-    // early. The callback may be empty.
+    // Plays the lines one after the other, then calls back. Without `sequence`, plays them all at the same time and
+    // calls back immediately. In a skippable sequence each line waits until the previous one has counted up; a touch
+    // ends that count early. The callback may be empty.
     void AnimatsStatsIn(Callback onComplete, bool sequence, bool animateNumbers, bool skippable);
 
     template <class F> static void Fields(F& f)

@@ -11,7 +11,7 @@ namespace Krel::UI {
 class StatsTooltipController : public Engine::Component
 {
 public:
-    float yOffset = 0.5f; // canvas units; above 0 the tooltip stands over its point, else where its template says
+    float yOffset = 0.5f; // canvas units above its point; if 0 or less, the template's pivot is kept
 
     // The tooltip for a card on which the player holds a finger. Null if the card has nothing to show.
     static StatsTooltipController* ShowPreview(const CardModelPtr& card, int level, const glm::vec3& worldPosition,

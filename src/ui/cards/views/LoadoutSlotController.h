@@ -21,7 +21,7 @@ public:
     static constexpr char CHARACTER_SLOT[] = "Krel/Cards/CharacterCardSlot";
     static constexpr char TOWER_SLOT[] = "Krel/Cards/TowerCardSlot";
 
-    // Hears of taps on the slot. It must be a component, as the slot holds it weakly.
+    // Is told of taps on the slot. It must be a component, as the slot holds it weakly.
     class ISlotEventListener
     {
     public:
@@ -37,8 +37,8 @@ public:
         NOT_FOUND,
     };
 
-    int scrollIndex = 0;                               // which cell of the list holds the slot
-    Engine::Handle<Engine::SceneObject> menuContainer; // a card menu keeps its place over this object
+    int scrollIndex = 0;                               // the index of the list's cell that holds the slot
+    Engine::Handle<Engine::SceneObject> menuContainer; // a card menu stays over this object
 
     // The slot fills the container. Null if the template is missing.
     static LoadoutSlotController* Create(Engine::SceneObject* container, std::string_view path = CHARACTER_SLOT);

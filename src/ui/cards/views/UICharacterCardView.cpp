@@ -143,7 +143,7 @@ void UICharacterCardView::SetFrame(const std::string& frameId)
     ToggleLegendaryLayout(frameId.ends_with("04"));
 }
 
-// All frames have one shape, with their leaves outside of it, so the portrait keeps its place.
+// Frames of all rarities have the same inner shape, so the portrait needn't move.
 void UICharacterCardView::ToggleLegendaryLayout(bool on)
 {
     SafeSetActive(sheenObject, on);
