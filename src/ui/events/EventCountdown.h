@@ -22,8 +22,8 @@ class EventCountdown : public ::UI::TimerWidgetController
 public:
     using OnState = std::function<void(EventState)>;
 
-    // The callback gets the present state before Show returns, and again at each change and each time that the object
-    // is enabled. It is kept until the next call of Show.
+    // The callback gets the current state before Show returns, and again at each change and each time that the object
+    // is enabled. The callback is kept until the next call of Show.
     void Show(double newStartTime, double newEndTime, OnState newOnState = {});
     void Refresh();
 

@@ -14,7 +14,7 @@ void EnterFriendlyBattle(const Tzor::Client::Model::KrelMatchFoundResponse& matc
 void AcceptFriendlyBattle(int64_t invitation, std::function<void()> onFailure); // fights with the selected deck
 void Spectate(const std::string& nickname, bool isFriendly, std::function<void()> onFailure);
 
-// These two show the match that a message of the chat is about. They return false if it is about none.
+// These two show the match that a message of the chat is about. They return false if the message is about no match.
 bool WatchReplay(const Tzor::Client::Model::ChatMessage& message);
 bool ShowBattleResult(const Tzor::Client::Model::ChatMessage& message);
 

@@ -1,6 +1,6 @@
 #pragma once
-// The month's rewards for logging in, of which the player claims one a day, and those of their next level. The
-// templates set all fields.
+// The month's rewards for logging in, of which the player claims one a day, and the rewards of the player's next level.
+// The templates set all fields.
 
 #include "ui/common/hud/GlobalTopBarController.h"
 #include "ui/framework/effects/UIFXController.h"

@@ -64,7 +64,7 @@ private:
     LeagueConfig config;
 };
 
-// Shows the player's league or tier and their trophies, and keeps them up to date. Its labels may be left out.
+// Shows the player's league or tier and their trophies, and keeps them up to date. Either label may be null.
 class PlayerLeagueInfoController : public Engine::Component
 {
 public:

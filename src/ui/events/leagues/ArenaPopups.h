@@ -1,6 +1,6 @@
 #pragma once
 // Three popups: the ladder of leagues and tiers, the chests and rewards of one league, and the tower and ability that a
-// promotion has unlocked. Their templates have all fields.
+// promotion has unlocked. Their templates set all fields.
 
 #include "ui/cards/views/CardRarityAmountController.h"
 #include "ui/common/hub/HubWindows.h"

@@ -67,7 +67,7 @@ void SeasonResultsPopupController::ClaimGift()
     claimParticle.Get()->PlayEC();
     claimButton.Get()->SetState(ButtonState::DISABLED);
 
-    // The reveal outlasts this popup, so the claim belongs to the manager of windows.
+    // The reveal outlasts this popup, so the claim's owner is the WindowsManager.
     const Engine::Handle self(this);
     const auto onFailed = [self](const ResponseError&) {
         if (self)

@@ -1,6 +1,6 @@
 #pragma once
-// The headers of a live event's leaderboard, and of that of its previous run. The templates set all fields; the lists
-// for the best players may be empty.
+// The headers of the leaderboards of a live event and of its previous run. The templates set all fields; the lists for
+// the best players may be empty.
 
 #include "canvas/Image.h"
 #include "ui/events/EventCountdown.h"
@@ -57,7 +57,7 @@ private:
     std::function<void()> onClickView;
 };
 
-// Heads the leaderboard of the previous run, as its first row.
+// The header of the previous run's leaderboard, which is its first row.
 class LiveEventPreviousLeaderboardHeader : public Tzor::Trevane::UI::ScrollViewCell
 {
 public:

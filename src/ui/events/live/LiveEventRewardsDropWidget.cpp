@@ -57,7 +57,8 @@ DropWidget::ViewConfig DropWidget::GetDropConfigForItem(const Reward& reward)
 
 DropWidget::ViewConfig DropWidget::GetDropConfig(const Reward& reward)
 {
-    // The store also has views of single cards and items, but in amounts of its own, so only products count here.
+    // The store also has views of single cards and items, but with amounts of its own, so only a product's view is used
+    // here.
     const auto product = GetDropConfigForProduct(reward);
     return product && FindProductById(product->id) ? *product : GetDropConfigForItem(reward);
 }

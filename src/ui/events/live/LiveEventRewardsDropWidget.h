@@ -61,7 +61,7 @@ private:
     Engine::Handle<RewardWidgetLayout> itemView;
     Engine::Handle<RewardWidgetLayout> chestView;
     Engine::Handle<UICharacterCardView> card;
-    Engine::Handle<Engine::SceneObject> tooltipOrigin; // where the tooltip opens; none: at its own object
+    Engine::Handle<Engine::SceneObject> tooltipOrigin; // where the tooltip opens; if null, at this object
     ViewConfig config;
 };
 

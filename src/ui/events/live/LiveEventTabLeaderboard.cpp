@@ -101,7 +101,7 @@ void LiveEventTabLeaderboard::ShowFixedSlot(const UserRow* row)
     userFixedSlot.Get()->SetIcon(FindEventIcon(liveEventData));
 }
 
-// The headers and the list stand in a column, so the list begins below whichever is shown.
+// The headers and the list are in one column, so the list begins below the header that is shown.
 void LiveEventTabLeaderboard::ShowHeader(bool show, const std::vector<UserRow>& top3)
 {
     const bool isLarge = !top3.empty();

@@ -1,5 +1,5 @@
 #pragma once
-// The popup of live events: their list, which is fetched once, and in its place the event that the player has chosen.
+// The popup of live events. It shows either their list, which is fetched once, or the event that the player has chosen.
 // The templates set all fields.
 
 #include "ui/events/live/LiveEventViewController.h"

@@ -114,7 +114,7 @@ private:
     Engine::Handle<Engine::Label> subjectLabel;
     Engine::Handle<Engine::Label> messageLabel;
     Engine::Handle<Engine::Image> icon;
-    Engine::Handle<Engine::SceneObject> line; // lies above the rewards
+    Engine::Handle<Engine::SceneObject> line; // above the rewards
     Engine::Handle<Engine::SceneObject> rewardContainer;
     Engine::Handle<Engine::Label> claimLabel;
     Engine::Handle<UIFXController> claimParticle;

@@ -89,7 +89,7 @@ void MailboxController::ClaimMessage(const Gift& gift, glm::vec3 origin)
                            .onGranted = [this] { OnGiftGone(); }});
 }
 
-// The server may hold more than it has sent, so an empty inbox asks again.
+// The server may have more gifts than it has sent, so an empty inbox asks again.
 void MailboxController::OnGiftGone()
 {
     const auto update = [this](const auto&...) {

@@ -1,5 +1,5 @@
 #pragma once
-// The inbox, a page of the messaging popup: the gifts that GiftService holds, or one of them opened. The template has
+// The inbox, a page of the messaging popup: the gifts that GiftService holds, or one of them opened. The template sets
 // all fields.
 
 #include "ui/common/hub/HubWidgets.h"

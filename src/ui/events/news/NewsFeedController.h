@@ -1,6 +1,6 @@
 #pragma once
-// The news, a page of the messaging popup: a list under the slideshow of pinned items, or one article. The template has
-// all fields.
+// The news, a page of the messaging popup: a list under the slideshow of pinned items, or one article. The template
+// sets all fields.
 
 #include "ui/common/hub/HubWidgets.h"
 #include "ui/events/news/NewsViews.h"

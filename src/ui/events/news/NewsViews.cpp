@@ -44,8 +44,8 @@ void NewsPicture::Show(const std::string& path)
     art.Get()->SetSprite(FindNamedIcon("News/pf_sprite_news_default"));
     SafeSetActive(spinner, canLoad);
 
-    // The default picture goes through the loader as well, since that drops a late picture for the news that the cell
-    // showed before.
+    // The default picture also goes through the loader: if the previous item's picture is still loading, the loader
+    // drops it.
     auto& loader = art.Get()->Object().GetOrAdd<Tzor::Trevane::UI::AsyncImageController>();
     loader.SetOnLoad([shown = spinner] { SafeSetActive(shown, false); });
     loader.SetSpriteToLoad(canLoad ? path : "ui_bundle/Krel/CommonIcons/News/pf_sprite_news_default");

@@ -16,7 +16,7 @@ using ReadNewsAction = std::function<void(const NewsData&)>;
 std::string GetNewsCellLink(const NewsData& news); // empty if the item is read as an article
 std::string LocalizeNews(const std::string& text); // the text may be a key, or already a sentence
 
-// The piece `news_picture`: an item's picture, with a spinner until it has come.
+// The piece `news_picture`: an item's picture, with a spinner while it is loading.
 class NewsPicture : public Engine::Component
 {
 public:
@@ -69,7 +69,7 @@ private:
     Engine::Handle<Engine::Label> date;
     Engine::Handle<Engine::Image> image;
     Engine::Handle<Engine::Image> linkIcon;
-    std::vector<Engine::AssetRef<Engine::Sprite>> linkIcons; // icons for an article, the web, and a place in the game
+    std::vector<Engine::AssetRef<Engine::Sprite>> linkIcons; // for an article, a web page and a screen of the game
     Engine::Handle<Engine::SceneObject> newBadge;
 
     NewsData data;

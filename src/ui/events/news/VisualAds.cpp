@@ -105,13 +105,13 @@ void VisualAdsTabsController::OnTabChange(int, int currentTab)
 
 void VisualAdsTabsController::OnEnable()
 {
-    Engine::CanvasGroup::Of(tabView.Get()->Object()).SetAlpha(1); // it may have been hidden in the midst of a fade
+    Engine::CanvasGroup::Of(tabView.Get()->Object()).SetAlpha(1); // the page may have been left during a fade
     StartRoutine(Advance());
 }
 
 Engine::Routine VisualAdsTabsController::Advance()
 {
-    constexpr double FADE = 0.1; // seconds, as the clip "Wrap" takes to hide the pages
+    constexpr double FADE = 0.1; // seconds in which the clip "Wrap" hides the pages
     const double interval = Tzor::Client::Gamedata::ConstantWrapper().GetNewsSlideshowInterval();
     while (interval > 0) {
         for (double shown = 0; shown <= interval; co_await Engine::NextFrame())

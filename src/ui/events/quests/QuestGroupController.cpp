@@ -110,7 +110,7 @@ void QuestGroupController::SetUpQuest()
         StartRoutine(AnimateUnlessAsked());
 }
 
-// Shows the quest as it was before the stars that are still to fly.
+// Shows the quest without the progress whose stars haven't flown yet.
 void QuestGroupController::ShowProgress()
 {
     if (const auto row = GetQuestsData(activeQuest)) {
@@ -244,7 +244,7 @@ void QuestGroupController::ClaimQuest()
     if (!activeQuest || !activeQuest->completed || activeQuest->progress < activeQuest->total)
         return;
 
-    // The reply brings the next quest, so the row of this one is taken now.
+    // The reply brings the next quest, so the row of this one is looked up now.
     const auto row = GetQuestsData(activeQuest).value_or(Gamedata::AchievementData());
     const auto answer = RewardClaim{.owner = this,
                                     .chestId = row.productReward.substr(row.productReward.rfind('_') + 1),

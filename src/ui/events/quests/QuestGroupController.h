@@ -59,8 +59,8 @@ private:
     bool isGuildQuest = false;
 
     std::optional<UserQuest> activeQuest;
-    int lastProgressDelta = 0;                   // progress that hasn't flown in yet
-    Engine::Handle<Engine::SceneObject> spawner; // flies the stars; none at other times
+    int lastProgressDelta = 0;                   // progress whose stars haven't flown yet
+    Engine::Handle<Engine::SceneObject> spawner; // creates the flying stars; null at other times
     ServerRequest nextLog{this};
 };
 

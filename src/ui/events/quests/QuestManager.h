@@ -1,6 +1,6 @@
 #pragma once
-// The quest logs of the player and of their guild, as the server last told them, and how much of each quest's progress
-// the player has been shown. Start-up adds it for the whole run.
+// The quest logs of the player and of their guild, as the server last sent them, and how much of each quest's progress
+// the player has been shown. It exists from the start of the game to its end.
 
 #include "engine/scene/Singleton.h"
 #include "model/player/Achievement.h"
@@ -14,7 +14,7 @@ class QuestManager : public Engine::Singleton<QuestManager>, public Tzor::Client
 {
 public:
     void UpdateActiveQuest(const Tzor::Client::Model::Quest& quest, bool isGuild) override;
-    void RefreshQuestProgress(bool isGuild) override; // marks progress from before a login or before joining as shown
+    void RefreshQuestProgress(bool isGuild) override; // marks the current progress as shown, after a login or joining
 
     // Makes the next unclaimed quest the active one, for screens that don't wait until the server has sent the new log.
     void OnQuestClaimed(const std::string& questId, bool isGuild);

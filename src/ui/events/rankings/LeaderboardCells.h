@@ -1,5 +1,6 @@
 #pragma once
-// The rows of a leaderboard, also those of live events, and the season's header. Their templates set all fields.
+// The rows of all leaderboards, including those of live events, and the season's header. Their templates set all
+// fields.
 
 #include "canvas/Image.h"
 #include "model/events/Leaderboard.h"
@@ -10,7 +11,7 @@
 
 namespace Krel::UI {
 
-// An arrow with the places that a row has gained or lost.
+// An arrow with the number of places that a row has gained or lost.
 class LeaderboardProgressIcon : public Engine::Component
 {
 public:
@@ -108,7 +109,7 @@ private:
     ServerRequest guildInfo{this};
 };
 
-// Heads the players' board: the running season with its countdown, and the best players of the season before.
+// The header of the players' board: the current season with its countdown, and the best players of the previous season.
 class LeaderboardSeasonHeaderCell : public Tzor::Trevane::UI::ScrollViewCell
 {
 public:

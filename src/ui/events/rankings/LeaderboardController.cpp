@@ -30,7 +30,7 @@ void LeaderboardScrollViewController::OnCreate()
                                                       &LeaderboardScrollViewController::OnNewsUpdated);
 }
 
-// The news also bring the number of the season. When it changes, the boards of the season before are dropped.
+// The news also contains the season's number. When it changes, the boards of the previous season are dropped.
 void LeaderboardScrollViewController::OnNewsUpdated()
 {
     const int before = std::exchange(season, CurrentSeason());
@@ -135,7 +135,7 @@ void LeaderboardScrollViewController::FetchFriends()
         }));
 }
 
-// A region has no board of its own for the season before.
+// A region has no board for the previous season.
 void LeaderboardScrollViewController::FetchPreviousSeason()
 {
     if (!shown.global)

@@ -1,7 +1,7 @@
 #pragma once
-// The best players and guilds as the server ranks them: in the world, in the player's region and on the rainbow road;
-// the player's friends; and the players of the season before. A board is kept while the popup is open; a global one is
-// fetched anew after a minute.
+// The popup of leaderboards: the best players and guilds in the world, in the player's region and on the rainbow road,
+// the player's friends, and the players of the previous season. A board is kept while the popup is open; a global one
+// is fetched again after a minute.
 
 #include "ui/common/hub/HubWindows.h"
 #include "ui/events/rankings/LeaderboardCells.h"

@@ -17,7 +17,7 @@ JSON_ENUM(LeaderboardType, PVP, RAINBOW_ROAD)
 namespace LeaderboardDiff {
 void GetChangeForUsers(bool global, std::vector<Tzor::Client::Model::UserLeaderboardInfo>& rows, LeaderboardType type);
 
-// For the player's own row, which mostly lies beyond the board's end. If the board lists the player too, both rows get
+// For the player's own row, which is usually beyond the board's end. If the board lists the player too, both rows get
 // the same change.
 void GetChangeForOwnRow(bool global, Tzor::Client::Model::UserLeaderboardResponse& board, LeaderboardType type);
 void GetChangeForGuilds(bool global, std::vector<Tzor::Client::Model::GuildsLeaderboardInfo>& rows,

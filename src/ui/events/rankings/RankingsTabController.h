@@ -1,6 +1,6 @@
 #pragma once
-// The hub's page of tournaments. It holds the one screen that fits the player's state, which TournamentManager keeps;
-// without such a screen it tells how many entries they own.
+// The hub's page of tournaments. It shows the screen that fits the player's state in TournamentManager. If there is
+// nothing to play, it tells how many entries the player owns.
 
 #include "canvas/text/Label.h"
 #include "ui/common/hub/MainHub.h"

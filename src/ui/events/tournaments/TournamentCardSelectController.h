@@ -77,7 +77,7 @@ private:
     std::function<void()> onComplete;
     std::vector<Engine::Handle<TournamentCardController>> cardControllers;
 
-    // The next cards are offered when both the reply and the end of the picked card's animation have come.
+    // The next cards are offered after both the reply and the picked card's animation.
     ServerRequest selectCard{this};
     bool waitingForSelectCardAnim = false;
     std::shared_ptr<void> inputBlock;

@@ -88,7 +88,7 @@ void TournamentConfirmController::AddReward(const Engine::Handle<Engine::SceneOb
         widget->Init({wins, std::move(productId), claimed});
 }
 
-// Whether the player can pay in any other currency is left to the server.
+// Only checks hard and soft currency: for any other, the server decides.
 bool TournamentConfirmController::CanPay() const
 {
     const ConsumableType currency = entryProduct->currencyType;
@@ -108,7 +108,7 @@ void TournamentConfirmController::OnClickJoin()
     const int cost = static_cast<int>(entryProduct->price);
     if (entryProduct->currencyType == ConsumableType::HARD_CURRENCY)
         return UpsellPopupController::Open(UpsellState::BUY_HARD_CURRENCY, false, cost);
-    // The offer calls back also when the player has bought nothing.
+    // The offer also calls back if the player has bought nothing.
     UpsellPopupController::Open(UpsellState::USE_OTHER_CURRENCY, false, cost, [self = Engine::Handle(this)] {
         if (self && self.Get()->CanPay())
             self.Get()->Join(false);

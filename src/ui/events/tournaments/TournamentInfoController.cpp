@@ -125,9 +125,8 @@ void TournamentInfoController::SetUpInfo()
     SetUpPrizes();
 }
 
-// Fills the present and the next prize, which are shown during the run, and the final one, which
-// TournamentMainController shows in their place after it. All are filled now, since the run may end while the page is
-// open.
+// Fills all prizes now, since the run may end while the page is open: the current and the next one, which are shown
+// during the run, and the final one, which TournamentMainController shows after it.
 void TournamentInfoController::SetUpPrizes()
 {
     ShowTournamentPrize(*data, tournament->wins, currentCurrency, currentCards);

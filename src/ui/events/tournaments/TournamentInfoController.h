@@ -1,7 +1,7 @@
 #pragma once
 // How far the player has come in their tournament: wins, losses, the prize so far and the time that is left. It
 // presents the result of the match that they come back from, offers the one-time rewards, and completes the run on this
-// device when the time is up. It stands beside TournamentMainController, and is filled once.
+// device when the time is up. It is on the object of TournamentMainController, and is filled once.
 
 #include "ui/events/EventCountdown.h"
 #include "ui/events/tournaments/OneTimeRewardPip.h"
@@ -124,7 +124,7 @@ private:
 
     std::shared_ptr<Tournament> tournament; // shared with TournamentManager
     TournamentDataPtr data;                 // while it is null, nothing is shown
-    TournamentConfig tournamentConfig;      // empty, and so over, once the server has stopped listing it
+    TournamentConfig tournamentConfig;      // empty, which counts as over, if the server no longer lists it
 
     std::vector<Engine::Handle<ProgressPipController>> progressPips;
     std::vector<Engine::Handle<TournamentLossPipController>> lossPips;

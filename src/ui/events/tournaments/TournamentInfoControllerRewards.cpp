@@ -24,7 +24,7 @@ bool TournamentInfoController::HasClaimableOneTimeRewardAtWins(int wins) const
     return claimed == tournament->winsClaimed.end() || claimed->second < wins;
 }
 
-// Each reward is a child of its pip on the track, and so keeps its place in every layout.
+// Each reward is a child of its pip on the track, so it stays there in every layout.
 void TournamentInfoController::SetUpOneTimePips()
 {
     for (int index = 0; index < std::ssize(progressPips); ++index) {
@@ -55,7 +55,7 @@ void TournamentInfoController::UpdateOneTimeRewards()
 
 void TournamentInfoController::ShowOneTimeRewards()
 {
-    if (oneTimeRewardDimmer) // a reward is offered already, and its end also calls these callbacks
+    if (oneTimeRewardDimmer) // a reward is already offered, and its end also calls these callbacks
         return;
     if (data && tournament->wins >= 1 && tournament->wins <= std::ssize(progressPips) &&
         HasClaimableOneTimeRewardAtWins(tournament->wins))

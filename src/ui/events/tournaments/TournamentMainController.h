@@ -1,6 +1,6 @@
 #pragma once
-// The deck and the buttons of the tournament that the player is in; TournamentInfoController beside it shows how far
-// they have come. The rankings' page makes this screen, and destroys it when it calls back.
+// The deck and the buttons of the tournament that the player is in. TournamentInfoController, on the same object, shows
+// how far they have come. The rankings' page makes this screen, and destroys it when it calls back.
 
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
 #include "ui/events/tournaments/TournamentViews.h"

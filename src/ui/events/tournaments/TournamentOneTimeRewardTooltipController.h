@@ -18,7 +18,7 @@ public:
         int wins = 0;
         std::string product{};
         bool claimable = false;
-        std::function<void()> onClaim{}; // called once the reward is claimed or left for later; must close the tooltip
+        std::function<void()> onClaim{}; // called when the reward is claimed or left for later; must close the tooltip
         std::function<void()> onComplete{}; // called after that, when all has been shown
     };
 

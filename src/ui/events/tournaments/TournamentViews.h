@@ -36,7 +36,7 @@ void ShowTournamentPrize(const TournamentData& tournament, int wins, const Engin
 
 int GetDraftSize(); // the number of picks, including the tower and the ability
 int CountDrafted(const Tournament& tournament);
-// Shows a place for each pick, which stays empty until the card is picked. The newest card comes in with an animation.
+// Shows a cell for each pick, which stays empty until the card is picked. The newest card comes in with an animation.
 void ShowDraftedDeck(PlayerDeckDisplayController& deck, const Tournament& tournament);
 
 // Begins the claim, and returns the answer to hand to TournamentManager. A reply without a list of drops counts as a

@@ -1,7 +1,7 @@
 #pragma once
-// The client's copy of the guild's chat, which the game server carries. It merges every message that arrives, updates
-// the player's cards, the guild and the badges accordingly, and tells the screens by game events. Start-up adds it
-// before the login, for the whole run.
+// The client's copy of the guild's chat, which runs on the game server. It merges every message that arrives, updates
+// the player's cards, the guild and the badges accordingly, and tells the screens by game events. It exists from before
+// the login to the end of the game.
 
 #include "engine/scene/Singleton.h"
 #include "net/neighbours/IChat.h"
@@ -26,9 +26,9 @@ public:
     const std::vector<MessagePtr>& Messages() const { return messages; }
     int Edition() const { return edition; } // while it stays the same, messages have only been appended
 
-    // Calls back once the chat is connected or has failed, but immediately if it is already connected or connecting,
-    // and never without a guild. ON_CHAT_CONNECTED tells when the messages are there, for callers who were called back
-    // too early or gave no callback.
+    // Calls back when the chat is connected or has failed, but immediately if it is already connected or connecting,
+    // and never without a guild. ON_CHAT_CONNECTED tells when the messages have arrived, for callers who were called
+    // back too early or gave no callback.
     void Connect(Callback onConnect);
     void Connect() override { Connect(nullptr); }
 
@@ -40,7 +40,7 @@ public:
     void ResetChatConnection() override;
     void OnReconnect() override;
 
-    // `increaseCounter` is for messages that the server has pushed, since they may bring the player a card.
+    // `increaseCounter` is true for messages that the server has pushed, since they may bring the player a card.
     void UpdateMessage(const ChatMessage& message, bool increaseCounter) override;
     void RemoveMessageAtTimestamp(int64_t timestamp) override;
     void ClearMessages() override;
@@ -48,7 +48,7 @@ public:
     void SendChatMessage(const std::string& text, Tzor::Client::Done callback); // the callback may be empty
     void CheckForDonationsWhileAway(Callback onComplete);                       // the callback may be empty
 
-    // Tells the player if they were sent away from their guild, promoted or demoted when they weren't in the menu.
+    // Tells the player if they were sent away from their guild, promoted or demoted while they weren't in the menu.
     void PresentMissedChange();
 
     bool IsFriendlyBattleMessageValid(const ChatMessage& message) const;

@@ -19,7 +19,7 @@ class DonationsReceivedNotificationController : public WindowController
 public:
     static constexpr char PATH[] = "Krel/5.0_Messaging/5.0.1_CardReceived";
 
-    // The player's collection must hold the donations already. The callback may be empty.
+    // The player's collection must already include the donations. The callback may be empty.
     void Init(const std::string& cardId, const Donors& donors, Callback closed);
     void Close() override;
 

@@ -30,12 +30,12 @@ private:
     void End();
 
     Engine::Handle<Guilds::Button> cancel;
-    bool isOpen = false; // whether the server holds the challenge open, as far as is known here
+    bool isOpen = false; // whether the challenge is open on the server, as far as is known here
     bool isCancelling = false;
 };
 
-// The row of a challenge in the chat. Others can accept it, then watch the battle, and see its result and replay in the
-// end.
+// The row of a challenge in the chat. Others can accept it, then watch the battle, and afterwards see its result and
+// replay.
 class GuildChatFriendlyBattleController : public GuildChatCellBaseController
 {
 public:

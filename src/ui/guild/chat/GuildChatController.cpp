@@ -54,7 +54,7 @@ constexpr std::pair<GuildMessageTypes, const char*> CHAT_CELLS[] = {
     {GuildMessageTypes::SHARE_REPLAY, "ChatShare"},
 };
 
-// Where the hosted chat has a room for guilds, members write there.
+// Members write in the hosted chat, unless its room for guilds is switched off.
 bool WritesInHostedChat()
 {
     using namespace Tzor::Client::Gamedata;
@@ -103,7 +103,7 @@ void GuildChatController::OnEnable()
 {
     ChatManager::Instance().screen = this;
     Connect();
-    CallAfter(0, &GuildChatController::RefreshRequestButton); // its timer counts only once it is active too
+    CallAfter(0, &GuildChatController::RefreshRequestButton); // the button's timer must be active first
 }
 
 void GuildChatController::OnDisable()
@@ -135,7 +135,7 @@ void GuildChatController::OnLateUpdate()
         Refresh(std::exchange(jumpsToEnd, false));
 }
 
-// A player who has scrolled back stays with the message that they are reading, wherever that stands now.
+// A player who has scrolled back stays with the message that they are reading, wherever that is now.
 void GuildChatController::Refresh(bool toEnd)
 {
     Tzor::Trevane::UI::CustomScrollRect& list = *messagesList.Get();
@@ -169,7 +169,7 @@ void GuildChatController::Refresh(bool toEnd)
     FindFillableRequests();
 }
 
-// Removes badges only if there are any, since that stores them anew and broadcasts an event.
+// Removes badges only if there are any, since removing them writes to the storage and broadcasts an event.
 void GuildChatController::MarkAsRead() const
 {
     using Tzor::Events::NotificationType;
@@ -249,14 +249,14 @@ void GuildChatController::OnClickNewMessages()
     messagesList.Get()->GlideToScrollItem(newMessageCellIndex >= 0 ? newMessageCellIndex : GetItemCount() - 1);
 }
 
-// Until the quest of this guild has come, the widget would show none, or that of the player's last guild, so it is
+// Until this guild's quest has arrived, the widget would show no quest, or that of the player's last guild, so it is
 // hidden.
 void GuildChatController::ShowQuest()
 {
     SafeSetActive(guildQuest, CurrentGuild::Instance().quest.has_value());
     if (auto* widget = IsPageShown() && guildQuest.Get()->IsActive() ? guildQuest.Get()->Get<IQuestGroup>() : nullptr) {
         widget->SetUpQuest();
-        widget->AnimateNewQuestProgress({}); // the quest may have come after the page
+        widget->AnimateNewQuestProgress({}); // the quest may have arrived after the page was opened
     }
 }
 
@@ -266,7 +266,7 @@ void GuildChatController::RefreshRequestButton()
     const bool mustWait = next > LocalPlayer::ServerTime();
     SetAvailable(requestCardButton, !mustWait);
     SafeSetActive(requestCardButton.Get()->buttonText, !mustWait);
-    SafeSetActive(requestCardTimer, false); // ends its earlier count
+    SafeSetActive(requestCardTimer, false); // ends its earlier countdown
     if (!mustWait)
         return;
     SafeSetActive(requestCardTimer, true);

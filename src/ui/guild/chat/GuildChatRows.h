@@ -17,7 +17,7 @@ public:
 
     // These return the indexes of rows.
     int FirstFrom(int64_t timestamp) const;             // the first message that isn't older; Count() if there is none
-    int FirstUnread(std::optional<int64_t> seen) const; // others' first message after that time, or -1
+    int FirstUnread(std::optional<int64_t> seen) const; // the first message of others after that time, or -1
     std::vector<int> CardRequests() const;
 
 private:
@@ -25,7 +25,7 @@ private:
     int PlaceFrom(int64_t timestamp) const;
 
     std::vector<ChatManager::MessagePtr> messages;
-    std::vector<int> cardRequests; // the places of card requests in `messages`; at most one for each member
+    std::vector<int> cardRequests; // indexes of card requests in `messages`; at most one for each member
     int edition = -1;
     int divider = -1;
 };

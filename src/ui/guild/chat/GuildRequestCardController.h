@@ -1,6 +1,6 @@
 #pragma once
-// The popup in which the player picks the card that they ask their guild for. Epic cards are among them only at the
-// times that the game data names.
+// The popup in which the player picks the card that they ask their guild for. Epic cards are offered only at the times
+// that the game data sets.
 
 #include "ui/cards/collection/CardMenuHost.h"
 #include "ui/cards/collection/CollectionCells.h"
@@ -23,8 +23,8 @@ public:
 
     void Init(Engine::Listener<> requested); // called when a request has succeeded
 
-    // Copies of the cards that the player can ask for, the rarest first. Cards of which they can use no more are left
-    // out.
+    // Copies of the cards that the player can ask for, the rarest first. Cards of which the player can't use more
+    // copies are left out.
     static UserCards GetRequestableCards(bool withEpic);
 
     void OnClickSlot(LoadoutSlotController* slot) override { menu.Toggle(slot); }

@@ -38,8 +38,8 @@ private:
 class FriendCellController : public Engine::Component
 {
 public:
-    // The address below which the social network keeps its pictures; it ends in a slash. Each deployment sets it. If it
-    // is empty, there are no pictures.
+    // The base address of the social network's pictures; it ends in a slash. Each deployment sets it. If it is empty,
+    // there are no pictures.
     static inline std::string pictureHost;
 
     static std::string PictureAddress(const std::string& socialId); // empty if there is no picture

@@ -1,6 +1,6 @@
 #pragma once
-// The rankings within the player's guild. Each fetches when it is shown, at most once a minute unless the guild has
-// been fetched anew.
+// The rankings within the player's guild. Each fetches its data when it is shown, at most once a minute unless the
+// guild has been fetched again.
 
 #include "ui/framework/lists/ListAdapter.h"
 #include "ui/framework/lists/ListStatus.h"

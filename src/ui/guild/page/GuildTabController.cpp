@@ -99,7 +99,7 @@ void GuildTabController::OnPlayerGuildChanged()
         GetGuildInfo();
 }
 
-// An applicant learns only by their statistics that they have been let in.
+// Only the player's statistics tell when their application has been accepted.
 void GuildTabController::OnStatsUpdated()
 {
     if (guildViewObject && !guildRequest.IsWaiting() && fetchedFor != LocalPlayer::Stat().guildId)
@@ -130,7 +130,7 @@ void GuildTabController::TakeGuild(const Model::Guild* fetched)
     PresentProgress();
 }
 
-// The view of the same guild stays, with its open tab and whatever the player is typing.
+// If the guild is still the same, its view stays, with its open tab and whatever the player is typing.
 void GuildTabController::SetUpGuildView()
 {
     const GuildPtr guild = CurrentGuild::Get();

@@ -14,7 +14,7 @@ namespace Krel::UI {
 class GuildTabController : public Tzor::Trevane::UI::TabViewCell
 {
 public:
-    // For a player who was sent away, promoted or demoted: loads their statistics and guild anew, and tells them their
+    // For a player who was sent away, promoted or demoted: loads their statistics and guild again, and tells them their
     // new rank.
     static void GetStatsAndReloadGuilds();
 

@@ -8,7 +8,7 @@
 
 namespace Krel::UI::SeenGuildProgress {
 
-void StoreUserGuildInfo();       // stores the guild's present level and experience
+void StoreUserGuildInfo();       // stores the guild's current level and experience
 void StoreUserPreviousGuildXp(); // the experience alone
 
 std::string GetUserPreviousGuildId(); // the guild at the last visit; empty if they had none

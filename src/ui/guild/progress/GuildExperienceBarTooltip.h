@@ -14,7 +14,7 @@ namespace Krel::UI {
 class GuildExperienceBarTooltip : public Engine::Component
 {
 public:
-    // What the guild has gained. The event ON_GUILD_XP_UPDATED_WHILE_AWAY carries one, too.
+    // What the guild has gained. The event ON_GUILD_XP_UPDATED_WHILE_AWAY also carries a Config.
     struct Config
     {
         int previousXp = 0;
@@ -44,8 +44,8 @@ private:
     Engine::Handle<ProgressBarController> progressBar;
 
     int required = 1;
-    int shownXp = 0;         // the value at which the bar stands, or at which its present run began
-    std::deque<int> targets; // the values to run to; the first is that of the present run
+    int shownXp = 0;         // the value that the bar shows, or showed when its current run began
+    std::deque<int> targets; // the values to run to; the first is the current run's
     Engine::RoutineHandle running;
 };
 

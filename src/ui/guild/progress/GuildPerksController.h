@@ -59,7 +59,7 @@ public:
 
 private:
     Engine::Handle<Engine::Image> icon;
-    Engine::Handle<Engine::Image> highlight; // a copy of the icon over the first, shown if the guild has the perk
+    Engine::Handle<Engine::Image> highlight; // a copy over the icon, shown if the guild has the perk
     Engine::Handle<Engine::Label> perkDescription;
 };
 

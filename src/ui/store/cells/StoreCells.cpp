@@ -23,8 +23,8 @@ namespace {
 const Engine::ComponentClasses<StoreBaseCellController, StoreLargeCellController, StoreSubscriptionCellController>
     storeCellClasses;
 
-// Makes the template of this id the container's only child, unless it is that already. The server may name an id that
-// this version lacks: the fallback stands in for it.
+// Makes the template of this id the container's only child, unless it already is. The server may name an id that this
+// version lacks: the fallback is shown instead.
 void ShowCellPart(Engine::SceneObject* container, std::string& shownId, const std::string& pathStart,
                   const std::string& id, const char* fallback)
 {
@@ -149,7 +149,7 @@ void StoreLargeCellController::SetLayout(const DecoratorConfig& config)
     std::vector<StoreProductView> items;
     if (config.productView) {
         items = config.productView->GetBundleItems(*Offer());
-        if (items.empty()) // a chest or a card of the shop lists nothing, and stands for itself
+        if (items.empty()) // a chest or a card of the shop has no list of items
             items.push_back(*config.productView);
     }
 

@@ -19,7 +19,7 @@ public:
         INACTIVE, // the offer can't be bought, and a tap only says so
     };
 
-    // May be called again for another product. Background and layout are only made anew if the product needs others.
+    // May be called again for another product. Background and layout are only replaced if the product needs others.
     void Init(StoreProductPtr product);
     void OnClick();
     void HidePrice(); // for an offer that is sold by other means; the cell then ignores taps

@@ -12,7 +12,7 @@ class StoreLabel : public StoreDecorator
 {
 public:
     void ConfigView(const DecoratorConfig& config) override;
-    void ConfigView(const DecoratorConfig& config, const ProductDrop& drop) override; // as for a view of the item
+    void ConfigView(const DecoratorConfig& config, const ProductDrop& drop) override; // shows the drop like a product
 
 protected:
     virtual void Show(Engine::Label& label, const StoreProductView& view) const = 0;

@@ -1,5 +1,5 @@
 #pragma once
-// The pile of copies in the card checkout, from which each bought copy flies away. Its first card lies at the back and
+// The pile of copies in the card checkout, from which each bought copy flies away. Its first card is at the back, and
 // is visible only while there are at least as many copies as the pile has cards. The pile shifts as it shrinks, so that
 // its top stays in place.
 

@@ -80,7 +80,8 @@ void ChestGroupController::Refresh()
         }
         Bind(slot, i);
     }
-    // The last run may have ended right after a battle. No rewards are shown after a login, so nobody would call this.
+    // The last run may have ended right after a battle, before its chests were shown. After a login no rewards are
+    // presented, so nothing else would show them.
     if (!config || config->LoggingIn)
         PlayChestReceivedAnimation();
     if (filled == SLOT_COUNT)

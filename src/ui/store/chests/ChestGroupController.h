@@ -1,6 +1,6 @@
 #pragma once
-// The row of chest slots on the battle page, and the requests to the server for them. InventoryManager keeps which
-// chest lies in which slot.
+// The row of chest slots on the battle page, and the requests to the server for them. InventoryManager knows which
+// chest is in which slot.
 
 #include "ui/common/hub/HubWidgets.h"
 #include "ui/framework/windows/ServerRequest.h"

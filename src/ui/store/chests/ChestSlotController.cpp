@@ -120,7 +120,8 @@ Engine::Routine ChestSlotController::ShowUnlocking()
     }
 }
 
-// If the time has already passed, SetState itself leads here. So the view is only changed later, by OnLateUpdate.
+// SetState calls this through the timer if the time has already passed, so the view is only changed later, by
+// OnLateUpdate.
 void ChestSlotController::OnUnlocked()
 {
     if (!config->product || config->state != SlotState::OPENING)

@@ -13,7 +13,7 @@ namespace Krel::UI {
 using Tzor::Client::Model::ChestSlotConfig;
 using Tzor::Client::Model::SlotState;
 
-// The slot, its group and its popup share one record, and so see each other's changes.
+// The slot, its group and its popup share one record, so they see each other's changes.
 using ChestSlotPtr = std::shared_ptr<ChestSlotConfig>;
 
 // Does what the slot's state asks for: starts the timer, pays for the chest, or opens it. The completion may be empty.
@@ -21,7 +21,7 @@ using ChestAction = std::function<void(ChestSlotPtr slot, std::function<void(boo
 
 int GetUnlockSeconds(const Tzor::Client::Model::Product& chest);
 int GetScalingEmeraldCost(const ChestSlotConfig& slot, double now); // price to open the chest at `now`; falls with time
-int GetScalingEmeraldCost(const ChestSlotConfig& slot);             // the same, at the present time
+int GetScalingEmeraldCost(const ChestSlotConfig& slot);             // the price now
 bool CanPayHardCurrency(int price);
 void ShowHardCurrencyPrice(Engine::Label& label, int price); // in another colour if the player can't pay it
 

@@ -14,7 +14,7 @@ class ChestInfoTooltipController : public Engine::Component
 public:
     static constexpr char TEMPLATE[] = "Krel/2.0_MainHub/ChestContentsTooltip";
 
-    // If the tooltip of this chest is open already, this only closes it.
+    // If the tooltip of this chest is already open, this only closes it.
     static void OpenChestInfoTooltip(const std::string& chestId, const std::optional<ChestData>& data,
                                      glm::vec3 worldTarget, UILayer layer);
     static void CloseCurrentTooltip();
@@ -59,11 +59,11 @@ private:
     Engine::Handle<Engine::Image> icon;
     Engine::Handle<Engine::Label> amountText;
     Engine::Handle<Engine::Label> nameText;
-    Engine::Handle<Engine::SceneObject> tooltipOrigin; // where the tooltip opens; none: at its own object
+    Engine::Handle<Engine::SceneObject> tooltipOrigin; // where the tooltip opens; if null, at this object
     Config config;
 };
 
-// Shows the same contents in a tooltip with a pointer. Its template has `Contents: {use: chest_contents}`.
+// Shows a chest's contents in a tooltip with a pointer. Its template has `Contents: {use: chest_contents}`.
 class ChestContentsTooltipController : public GlobalTooltipController
 {
 public:

@@ -44,7 +44,7 @@ void FreeChestController::OnEnable()
 {
     if (ProductsManager* catalogue = ProductsManager::Existing())
         catalogue->RegisterOnGetStoreComplete({this, &FreeChestController::Refresh});
-    CallAfter(0, &FreeChestController::Refresh); // when its timer is active too
+    CallAfter(0, &FreeChestController::Refresh); // the timer must be active first
 }
 
 void FreeChestController::OnDisable()

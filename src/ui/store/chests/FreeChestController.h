@@ -40,7 +40,7 @@ private:
     Engine::Handle<::UI::TimerWidgetController> timer;
     Engine::Handle<Engine::SceneObject> openText;
     Engine::Handle<Engine::ClipPlayer> chestsAnim;
-    std::vector<Engine::Handle<Engine::Image>> chestImages; // one image for each free chest that can wait
+    std::vector<Engine::Handle<Engine::Image>> chestImages; // one image for each free chest that the player can save up
     Engine::Handle<OpenGlobalTooltipComponent> tooltip;
 };
 

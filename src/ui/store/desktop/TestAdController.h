@@ -1,5 +1,5 @@
 #pragma once
-// The desktop's rewarded ad: a picture for a few seconds, after which it closes by itself.
+// The desktop's rewarded ad: a picture that closes by itself after a few seconds.
 
 #include "ui/framework/widgets/ProgressBarController.h"
 #include "ui/framework/windows/WindowController.h"

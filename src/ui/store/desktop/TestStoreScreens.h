@@ -1,6 +1,5 @@
 #pragma once
-// Stands in for a phone's store and ad network on a desktop. Start-up adds it to the object that stays for the whole
-// run.
+// Stands in for a phone's store and ad network on a desktop. It exists from the start of the game to its end.
 
 #include "engine/scene/Component.h"
 #include "store/ITestStoreScreens.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Lies over the store's page while offers for real money are missing because the player isn't signed in to the phone's
+// Covers the store's page while offers for real money are missing because the player isn't signed in to the phone's
 // game platform.
 
 #include "engine/scene/SceneObject.h"

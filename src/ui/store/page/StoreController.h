@@ -1,5 +1,5 @@
 #pragma once
-// The logic of the store's page. It sorts the catalogue into sections and decides when to fetch it anew
+// The logic of the store's page. It sorts the catalogue into sections and decides when to fetch it again
 // (StoreController.cpp), and it carries out purchases (StoreControllerPurchases.cpp). The page owns it, and it is
 // registered as IStoreDropHandler and IStoreRefresher for as long as it lives. Each rebuild of the sections replaces
 // all products.
@@ -62,7 +62,7 @@ public:
 
     void GetStore(bool forceUpdate); // fetches the catalogue if need be, and rebuilds the sections
     bool ShouldUpdateStore() const;
-    void InternalUpdateStore(); // rebuilds the sections from the present catalogue
+    void InternalUpdateStore(); // rebuilds the sections from the current catalogue
     void CheckStoreUpdate();    // to be called once a second; also notices the end of a subscription
 
     bool RefreshStore() const override { return refreshStore; }

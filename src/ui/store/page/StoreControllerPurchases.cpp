@@ -91,7 +91,7 @@ void StoreController::OnCheckoutConfirmed(const StoreProductPtr& product, Checko
     }
 }
 
-// The callback is called once: after an error, or when the store has been fetched anew.
+// The callback is called once: after an error, or when the store has been fetched again.
 void StoreController::BuyProduct(const StoreProductPtr& product, std::function<void()> callback)
 {
     const std::string chestId = Bundles::FindChestId(*product);

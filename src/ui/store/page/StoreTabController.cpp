@@ -153,7 +153,7 @@ void StoreTabController::GoToSection(Section section)
 
 Engine::Routine StoreTabController::ScrollTo(Engine::Handle<StoreDisplayController> display)
 {
-    // The sections have their heights only once they have their cells.
+    // The sections have no heights before they have their cells.
     co_await Engine::Until([this] {
         return std::ranges::all_of(storeSections,
                                    [](const auto& each) { return !each.second || each.second.Get()->Initialized(); });

@@ -9,7 +9,7 @@ namespace Krel::UI::Bundles {
 
 namespace {
 
-// The place where the amount of this item is counted. Null for types of items that are never guaranteed.
+// The counter for this item. Null for types of items that are never guaranteed.
 int* AmountOf(GuaranteedItems& items, ConsumableType type, const std::string& id)
 {
     if (type == ConsumableType::SOFT_CURRENCY)

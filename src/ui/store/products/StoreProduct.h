@@ -44,7 +44,7 @@ struct StoreProduct
     std::shared_ptr<Product> product;
     std::optional<PrismShopItem> shopItem;
 
-    // The store sets these two. The position is that of the tapped cell, in the world.
+    // The store sets these two. `position` is the tapped cell's, in world coordinates.
     Section sectionType = Section::NONE;
     std::function<void(const StoreProductPtr&, glm::vec3 position)> buyAction;
 };

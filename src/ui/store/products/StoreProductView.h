@@ -25,7 +25,7 @@ struct StoreProductView
     };
 
     std::string viewId;
-    std::string nameLoc; // the name in the player's language; so is the description
+    std::string nameLoc; // in the player's language, like descLoc
     std::string descLoc;
     ConsumableType consumableType{};
     bool subscription = false;
@@ -43,7 +43,7 @@ struct StoreProductView
     StoreProductView(std::string id, const ProductDrop& drop);
 
     static ProductViewPtr GetStoreProductViewForKey(const std::string& id); // null if no view has this id
-    static void AddStoreProductViewForKey(ProductViewPtr view);             // ignored if its id has a view already
+    static void AddStoreProductViewForKey(ProductViewPtr view);             // ignored if its id already has a view
 
     // The view's own contents or, without any, the product's drops. Each gets a view if it has none yet.
     std::vector<NestedView> GetNestedViews(const StoreProduct& product) const;

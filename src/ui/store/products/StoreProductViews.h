@@ -1,6 +1,6 @@
 #pragma once
-// The registry behind StoreProductView::GetStoreProductViewForKey. Start-up adds it to the object that stays for the
-// whole run. It follows the catalogue by itself: the first look-up after a change makes all views anew.
+// The registry behind StoreProductView::GetStoreProductViewForKey. It exists from the start of the game to its end. It
+// follows the catalogue by itself: the first look-up after a change replaces all views.
 
 #include "engine/scene/Component.h"
 #include "ui/store/products/StoreServices.h"

@@ -13,7 +13,7 @@ class IStoreProductViewsProvider
 public:
     virtual ~IStoreProductViewsProvider() = default;
 
-    virtual void AddViewForProduct(ProductViewPtr view) = 0; // ignores an empty id, and one that has a view
+    virtual void AddViewForProduct(ProductViewPtr view) = 0; // ignored if its id is empty or already has a view
     virtual ProductViewPtr GetViewForStoreProduct(const std::string& id) = 0; // null if no view has this id
 };
 
@@ -26,7 +26,7 @@ struct GuaranteedItems
     std::map<std::string, int> tickets{}; // how many tickets, by the id of their token
 };
 
-// Shows drops that the player already has. They come from the cell that was tapped last.
+// Shows drops that the player already has. They fly from the cell that was tapped last.
 class IStoreDropHandler
 {
 public:
@@ -43,7 +43,7 @@ class IStoreRefresher
 public:
     virtual ~IStoreRefresher() = default;
 
-    // Whether the store is to be fetched anew. The fetch follows within a second and resets this.
+    // Whether the store is to be fetched again. The fetch follows within a second and resets this.
     virtual bool RefreshStore() const = 0;
     virtual void SetRefreshStore(bool refresh) = 0;
 };

@@ -1,6 +1,6 @@
 #pragma once
 // The opening of a chest: it drops in, gives its treasures one by one, and ends with all of them side by side. Taps
-// speed it up. It only shows what the player has got already, and closes itself:
+// speed it up. It only shows what the player has already got, and closes itself:
 //
 //     TreasureRevealController::Open({.treasures = drops, .chestId = product.id});
 //

@@ -104,7 +104,7 @@ private:
     CardProgress progress;
 };
 
-// Shows currencies, and everything else that is no card.
+// Shows a currency, or anything else that isn't a card.
 class TreasureRevealLayoutItem : public TreasureRevealLayoutBase
 {
 public:

@@ -1,6 +1,6 @@
 #pragma once
-// The chest in TreasureRevealController's window, with the number of treasures that are still inside. Its model stands
-// far away from everything else, in front of its own camera, whose picture is shown here. Events in the clips start the
+// The chest in TreasureRevealController's window, with the number of treasures that are still inside. Its model is far
+// away from everything else, in front of its own camera, whose picture is shown here. Events in the clips start the
 // model's movements.
 
 #include "animation/ClipPlayer.h"
@@ -14,10 +14,10 @@ class TreasureRevealToasterController : public Engine::Component
 public:
     static TreasureRevealToasterController* Create(std::string_view chestId, Engine::SceneObject* parent); // or null
 
-    void PlayIntroAnimation(); // it drops in and bursts open
+    void PlayIntroAnimation(); // the chest drops in and bursts open
     bool IsOpening() const;
     void SkipIntro();
-    void PlayRevealAnimation(); // it gives up one treasure
+    void PlayRevealAnimation(); // one treasure comes out
     void PlayOutroAnimation();
     void SetDropAmount(int count, bool pulse);
 

@@ -58,7 +58,7 @@ std::vector<RevealStep> PlanReveal(const std::vector<TreasureConfig>& treasures,
             return step.treasure.type == Types::CARD ? GetTreasureRarity(step.treasure) : -1;
         });
 
-    // Gold comes in several steps, so it is counted back from the last.
+    // Several steps may bring gold, so the amounts are worked out backwards from the last step.
     int gold = amountOwned({.type = Types::SOFT_CURRENCY, .key = {}});
     for (auto last = steps.rbegin(); last != steps.rend(); ++last) {
         RevealStep& step = *last;

@@ -6,8 +6,9 @@
 //     const RewardClaim claim{.owner = this, .chestId = chest->id, .onShown = [this] { Next(); }};
 //     products.CallBuyProduct(chest, true, {}, claim.Begin());
 //
-// Whatever fails or is closed meanwhile, the bar ends unlocked with the server's amounts and no loading view stays. The
-// functions may be empty, and may use `this`: they aren't called once the owner has gone. Main thread only.
+// Whatever fails or is closed meanwhile, the bar is unlocked in the end and shows the server's amounts, and no loading
+// view stays. The functions may be empty, and may use `this`: they aren't called once the owner has gone. Main thread
+// only.
 
 #include "net/requests/Answer.h"
 #include "ui/framework/windows/LoadingViewType.h"
@@ -20,7 +21,7 @@ struct RewardClaim
     using Callback = std::function<void()>;
 
     Engine::Handle<Engine::Tracked> owner{};
-    Engine::Handle<PopupTopBarContainer> topBar{}; // the bar into which gains fly; none: the HUD's
+    Engine::Handle<PopupTopBarContainer> topBar{}; // the bar into which gains fly; null: the HUD's
     LoadingViewType waitingView = LoadingViewType::SERVER;
 
     // The chest out of which the reply's drops are revealed. If it is empty, the drops fly.
@@ -41,7 +42,7 @@ struct RewardClaim
     // once; for a reply of another type, as `answer(error, {.drops = reply.drops})`.
     Tzor::Client::Answer<Tzor::Client::Model::ProductDropWrapper> Begin() const;
 
-    // Only shows the drops, for those that have been granted already.
+    // Only shows drops that have already been granted.
     void Present(const std::vector<ProductDrop>& drops) const;
 };
 

@@ -62,7 +62,7 @@ private:
     Engine::Handle<RewardWidgetLayout> singleLayout;
     Engine::Handle<RewardWidgetLayout> listLayout; // the layout that is copied for each reward of a list
     Engine::Handle<Engine::SceneObject> container;
-    Engine::Handle<Engine::SceneObject> item; // all that is shown if the reward is no card
+    Engine::Handle<Engine::SceneObject> item; // all that is shown if the reward isn't a card
     Engine::Handle<UICharacterCardView> card;
 };
 

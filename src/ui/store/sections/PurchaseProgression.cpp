@@ -33,7 +33,7 @@ namespace {
 
 const Engine::ComponentClasses<PurchaseProgression, StampEventCellController> stampClasses;
 
-constexpr int MOST_STAMPS_SHOWN = 50; // whatever the server asks for
+constexpr int MOST_STAMPS_SHOWN = 50; // even if the server asks for more
 
 struct StampKind
 {

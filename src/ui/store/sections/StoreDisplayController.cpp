@@ -27,7 +27,7 @@ void StoreDisplayController::Init(ViewConfig newConfig)
     }
 }
 
-// Starts countdowns and the building of cells anew, since both stop when the object is deactivated.
+// Starts countdowns and the building of cells again, since both stop when the object is deactivated.
 void StoreDisplayController::OnEnable()
 {
     if (!config.products.empty())
