@@ -15,7 +15,7 @@ std::string GetLocalizedDescription(const CardModel& card);
 std::string GetTournamentName(const CardModel& card); // the symbol of tournaments, then the card's name
 
 std::string LevelText(int level);                  // "Level 7"
-std::string LevelOrMaxText(int level, int rarity); // the same, or "max" in words if the rarity has no higher level
+std::string LevelOrMaxText(int level, int rarity); // the same, or the word for "max" if the rarity has no higher level
 std::string ShortLevelText(int level);             // "Lv. 7"
 std::string ArenaText(int league);                 // the first league in which the card can be found: "League 3"
 std::string PriceText(int softCurrency);           // the price with the symbol of a coin

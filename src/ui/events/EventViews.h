@@ -18,7 +18,7 @@ class ServerRequest;
 bool IsAssetName(std::string_view name);
 Engine::AssetRef<Engine::Sprite> FindNamedIcon(std::string_view name); // from the atlases, or else the common icons
 
-Engine::AssetRef<Engine::Sprite> FindMedal(int place); // empty if the place isn't one of the first three
+Engine::AssetRef<Engine::Sprite> FindMedal(int place); // empty unless the place is 1, 2 or 3
 
 std::string TrophiesText(int64_t trophies);                      // the number with the symbol of trophies
 std::shared_ptr<Product> FindProductById(const std::string& id); // null if there is no such product

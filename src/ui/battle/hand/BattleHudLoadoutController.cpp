@@ -281,7 +281,7 @@ void BattleHudLoadoutController::OnLayerPointerUp(Engine::PointerEvent& event)
         ProcessSlotResponse(*selectedSlots.front(), event.position);
 }
 
-// The rest of the drag goes to the selected card, as if it had begun there.
+// Passes the rest of the drag to the selected card, as if it had begun on that card.
 void BattleHudLoadoutController::OnLayerBeginDrag(Engine::PointerEvent& event)
 {
     if (selectedSlots.empty() || cardBeingDragged)

@@ -16,7 +16,7 @@ class BattleHudLoadoutSlot : public Engine::Component,
                              public Engine::IDragHandler
 {
 public:
-    // Is told of the player's taps and drags on a slot. Positions are in pixels.
+    // Is notified of the player's taps and drags on a slot. Positions are in pixels.
     class IBattleHudLoadoutSlotListener
     {
     public:

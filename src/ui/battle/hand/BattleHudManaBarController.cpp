@@ -73,7 +73,7 @@ float BattleHudManaBarController::ShareOfNextPoint() const
     KrelGame& game = KrelGame::Instance();
     const int target = std::min(ManaCount() + 1, MAX_MANA);
     const int ticks = game.Simulation().GetTicksUntilEnoughEnergy(game.GetPlayerByTag(owner).slot, target, false);
-    // Just before the tick that brings the point, the simulation answers with a whole interval.
+    // Just before the tick that brings the point, the simulation returns a whole interval instead of 0.
     return ticks == ticksPerMana ? 1 : Engine::Clamp01((ticksPerMana - ticks) / ticksPerMana);
 }
 

@@ -13,7 +13,7 @@ using Tzor::Client::Gamedata::CardData;
 class HudCard : public Engine::Component
 {
 public:
-    void Show(const CardData* card); // without light; null shows the card face down
+    void Show(const CardData* card); // the card isn't lit yet; null: it is face down
     void SetLit(bool lit);
     void SetShade(float share);
 

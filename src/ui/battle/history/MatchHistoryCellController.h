@@ -51,7 +51,7 @@ public:
 
     void Init(MatchCellInfo info);
 
-    // The short form of a match's id that the row shows. Players quote it to the support.
+    // The short form of a match's id that the row shows. Players quote it to customer support.
     static std::string ShortMatchId(std::string_view id);
 
     // Shows the picture of the match's kind; only a tournament's has a background. Returns whether it was a

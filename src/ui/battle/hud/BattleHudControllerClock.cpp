@@ -102,7 +102,7 @@ void BattleHudController::ShowTimeCallouts(int secondsLeft, bool isOvertime)
     }
 }
 
-// A battle that goes back for a late play comes here twice, but starts its overtime only once.
+// If the battle goes back for a late play, this is called twice, but the overtime starts only once.
 void BattleHudController::StartOvertime()
 {
     KrelGame& game = KrelGame::Instance();

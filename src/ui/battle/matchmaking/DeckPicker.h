@@ -1,6 +1,6 @@
 #pragma once
 // Shows one of the player's decks, below a row of buttons to choose another. Templates use the piece `deck_picker`. It
-// only remembers the choice; its window asks for it.
+// only remembers the choice, for its window to read.
 
 #include "ui/framework/controls/ButtonBaseToggleGroup.h"
 

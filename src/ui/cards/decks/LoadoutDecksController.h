@@ -22,7 +22,7 @@ public:
         std::function<void(int slotIndex, const UserCardPtr& card)> onCardEquipped; // -1 and null: cancelled
     };
 
-    // The listener is told of taps on the deck's cards, except while a card is being equipped.
+    // The listener is notified of taps on the deck's cards, except while a card is being equipped.
     void Init(Config callbacks, LoadoutSlotController::ISlotEventListener* listener);
     void Refresh();
     void CheckDeck(); // refreshes the editor if another deck has been selected meanwhile

@@ -65,7 +65,7 @@ int ReadValue(StatTypes type, const AgentData& unit, int listIndex)
                             : StatTable::ValueOf(type, unit);
 }
 
-// Writes the texts of a line whose numbers are set.
+// Fills in the texts of a line from its numbers.
 void ParseByStatType(UnitStatInfo& line, bool isMelee, std::string name)
 {
     const int value = line.intValue, delta = line.intNextValue - value;

@@ -70,7 +70,7 @@ std::vector<StatSchema> ParseStatsToShow(const std::vector<std::string>& entries
 StatList GetStatInfoListForAgentDataByID(std::string_view statId, const AgentData& unit);
 IStatInfo GetStatInfoForAgentData(StatTypes type, const AgentData& unit, int listIndex = 0);
 
-// A duration as "1.5 s", from eleven seconds on without the tenths.
+// A duration like "1.5 s"; from eleven seconds on, without tenths.
 std::string SecondsText(int milliseconds);
 std::string GetLocalizedTargetString(int targetType);
 std::string GetLocalizedMovementString(int movementType);

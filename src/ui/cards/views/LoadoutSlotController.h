@@ -21,7 +21,7 @@ public:
     static constexpr char CHARACTER_SLOT[] = "Krel/Cards/CharacterCardSlot";
     static constexpr char TOWER_SLOT[] = "Krel/Cards/TowerCardSlot";
 
-    // Is told of taps on the slot. It must be a component, as the slot holds it weakly.
+    // Is notified of taps on the slot. It must be a component, as the slot holds it weakly.
     class ISlotEventListener
     {
     public:

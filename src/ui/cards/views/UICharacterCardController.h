@@ -15,7 +15,7 @@ public:
     using ActiveCondition = std::function<bool(const CardModel&)>;
     static bool AlwaysActive(const CardModel&) { return true; }
 
-    // An empty id shows an empty place, unless a card is shown already. An unknown id is logged and changes nothing. If
+    // An empty id shows an empty place, unless a card is already shown. An unknown id is logged and changes nothing. If
     // the popup is blocked, a tap shows a callout that says where or when the player can get the card.
     void Init(const std::string& cardId, int level, ActiveCondition activeCondition = {},
               bool blockPopupForLockedCards = false, bool blockPopupForReleaseDateCards = false,

@@ -32,7 +32,7 @@ public:
     // comes from the view.
     static std::optional<ViewConfig> GetDropConfigForProduct(const Reward& reward);
     static ViewConfig GetDropConfigForItem(const Reward& reward);
-    static ViewConfig GetDropConfig(const Reward& reward); // takes the key for a product, or else for an item
+    static ViewConfig GetDropConfig(const Reward& reward); // for a product if the key names one, else for an item
     // A product of currency or cards is shown as the first of its contents, any other product as itself.
     static ViewConfig GetDropConfigForView(const StoreProductView& view);
 
@@ -65,7 +65,7 @@ private:
     ViewConfig config;
 };
 
-// Shows one reward in each widget, as many as there are widgets. Widgets without a reward are hidden.
+// Shows the first rewards, one in each widget. Hides the widgets that are left over.
 void ShowRewardDrops(const std::vector<Engine::Handle<LiveEventRewardsDropWidget>>& widgets,
                      const std::vector<LiveEventRewardsDropWidget::Reward>& rewards);
 

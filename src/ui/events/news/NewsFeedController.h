@@ -30,7 +30,7 @@ public:
     }
 
 private:
-    using Row = std::optional<NewsData>; // no value stands for the slideshow
+    using Row = std::optional<NewsData>; // empty for the slideshow
 
     void OnCreate() override;
     void OnEnable() override;

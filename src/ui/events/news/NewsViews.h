@@ -14,7 +14,7 @@ using Tzor::Client::Model::NewsData;
 using ReadNewsAction = std::function<void(const NewsData&)>;
 
 std::string GetNewsCellLink(const NewsData& news); // empty if the item is read as an article
-std::string LocalizeNews(const std::string& text); // the text may be a key, or already a sentence
+std::string LocalizeNews(const std::string& text); // the text may be a key or a plain sentence
 
 // The piece `news_picture`: an item's picture, with a spinner while it is loading.
 class NewsPicture : public Engine::Component

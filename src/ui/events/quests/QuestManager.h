@@ -1,6 +1,6 @@
 #pragma once
 // The quest logs of the player and of their guild, as the server last sent them, and how much of each quest's progress
-// the player has been shown. It exists from the start of the game to its end.
+// the player has been shown. This manager exists from the start of the game to its end.
 
 #include "engine/scene/Singleton.h"
 #include "model/player/Achievement.h"

@@ -90,7 +90,7 @@ private:
     Engine::Routine AnimateWin();
     void FinishPresenting();
 
-    // In TournamentInfoControllerRewards.cpp.
+    // Defined in TournamentInfoControllerRewards.cpp.
     bool HasOneTimeRewardAtWins(int wins) const { return !GetOneTimeRewardAtWins(wins).empty(); }
     std::string GetOneTimeRewardAtWins(int wins) const; // the id of a product; empty if these wins have no reward
     bool HasClaimableOneTimeRewardAtWins(int wins) const;

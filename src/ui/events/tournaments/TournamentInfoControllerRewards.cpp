@@ -55,7 +55,7 @@ void TournamentInfoController::UpdateOneTimeRewards()
 
 void TournamentInfoController::ShowOneTimeRewards()
 {
-    if (oneTimeRewardDimmer) // a reward is already offered, and its end also calls these callbacks
+    if (oneTimeRewardDimmer) // a reward is already offered; these callbacks are called after it, too
         return;
     if (data && tournament->wins >= 1 && tournament->wins <= std::ssize(progressPips) &&
         HasClaimableOneTimeRewardAtWins(tournament->wins))

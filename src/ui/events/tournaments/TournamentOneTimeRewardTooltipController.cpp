@@ -47,7 +47,7 @@ void TournamentOneTimeRewardTooltipController::OnClickClaimOneTimeReward()
             SafeSetActive(self.Get()->later, true);
     };
     const bool isChest = NamesChest(dropWidget.Get()->Config().id);
-    // The rewards are shown after the tooltip has gone, so the claim belongs to the manager of windows.
+    // The rewards are shown after the tooltip has gone, so the claim's owner is the WindowsManager.
     TournamentManager::Instance().ClaimOneTimeReward(
         BeginTournamentClaim({.owner = WindowsManager::Existing(),
                               .chestId = isChest ? config.product : "",

@@ -74,7 +74,7 @@ bool ShowDonationRewardsGained(const Donation& donation, const std::string& card
     return true;
 }
 
-// The answer is handled without the cell, which may show another message by then: the top bar must be unlocked in any
+// The answer is handled without the cell, which may show another message by then. The top bar must be unlocked in any
 // case.
 void SendDonation(const Donation& donation)
 {

@@ -32,7 +32,7 @@ const Engine::ComponentClasses<GuildChatController, GuildChatOverlayController> 
 
 constexpr int DEFAULT_MESSAGE_LENGTH = 256;
 
-// The type of a list's item is its index in CHAT_CELLS. A message of a type that isn't listed there is shown as a text.
+// The type of a list item is its index in CHAT_CELLS. A message of a type that isn't listed there is shown as a text.
 enum ChatCellType
 {
     DIVIDER_CELL,

@@ -45,7 +45,7 @@ private:
     Guilds::Model::Guild chosen;
 };
 
-// The form to found a guild, a panel of the page of a player without one.
+// The form to found a guild. It is a panel of the page for players without a guild.
 class GuildCreateController : public Engine::Component
 {
 public:

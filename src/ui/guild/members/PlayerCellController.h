@@ -50,7 +50,7 @@ private:
     bool allowGuildManagement = false;
 };
 
-// The same row with what the member has contributed to the quest.
+// A member's row with what they have contributed to the quest.
 class QuestLeaderboardCellController : public PlayerCellController
 {
 public:

@@ -54,7 +54,7 @@ void GuildTabController::GetStatsAndReloadGuilds()
 
 void GuildTabController::OnCreate()
 {
-    // Listens also while another page is shown, where a player may accept an invitation or be sent away. The second
+    // Also listens while another page is shown, where a player may accept an invitation or be sent away. The second
     // event comes when other members have joined or left, which changes the guild's trophies and who is online.
     for (const auto& event : {Event::ON_GUILD_PLAYER_GUILD_CHANGE, Event::ON_GUILD_SHOULD_CALL_SERVER})
         Events().RegisterListener(event, {this, &GuildTabController::OnPlayerGuildChanged});
@@ -171,8 +171,7 @@ void GuildTabController::FetchQuest()
         }));
 }
 
-// Presents the level or the experience that the guild has gained since the player last saw it, whether they were
-// elsewhere or it has just happened.
+// Presents the level or the experience that the guild has gained since the player last saw it.
 void GuildTabController::PresentProgress()
 {
     if (!isInFront || !guildViewObject)

@@ -43,7 +43,7 @@ private:
     Engine::Handle<::UI::ToggleImageWidgetController> unlockedSprite;
 };
 
-// Shows one perk. Also used by the screen of a new level.
+// Shows one perk. Also used by the level-up screen.
 class GuildPerkWidgetController : public StatWidgetBaseController
 {
 public:

@@ -1,5 +1,5 @@
 #pragma once
-// Tells which of the 23 opening animations a chest gets, and which of the drawn chests represents it.
+// Tells which of the 23 opening animations a chest gets, and which chest's art it uses.
 
 #include <string_view>
 

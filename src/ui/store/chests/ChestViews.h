@@ -22,8 +22,8 @@ std::string GetChestGoldText(const ChestData& contents);
 // art is loaded.
 Engine::AssetRef<Engine::Sprite> GetChestPicture(std::string_view chestId, bool large = false);
 
-// Replaces the container's children by one widget, 32 canvas units high, for each rarity of which the chest guarantees
-// cards. The container lays them out. False if there is none.
+// Replaces the container's children with one widget, 32 canvas units high, for each rarity of which the chest
+// guarantees cards. The container lays them out. False if there is none.
 bool ShowGuaranteedRarities(Engine::SceneObject* container, const ChestData& contents);
 
 // The gold, the number of cards and the guaranteed rarities of a chest. Templates use the piece `chest_contents`.

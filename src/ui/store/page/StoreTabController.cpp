@@ -223,7 +223,7 @@ void StoreTabController::OnTabWillBecomeActive()
 {
     if (IsScreenLocked(HubScreens::REWARDS))
         return;
-    if (!storeController) { // the page may have been unlocked since the menu began
+    if (!storeController) { // the page may have been unlocked since the menu was opened
         Init();
         if (GlobalTopBarController* bar = GlobalHudController::TopBar())
             bar->ToggleStoreButtons(true);

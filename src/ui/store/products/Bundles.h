@@ -10,8 +10,8 @@ bool IsBundle(const StoreProduct& product);
 std::string FindChestId(const StoreProduct& product); // the bundle's last chest, or the product itself; may be empty
 GuaranteedItems GetGuaranteedItems(const StoreProduct& product);
 
-// Takes each guaranteed item out of the drops: the last one of the same kind and quantity. Returns these items in
-// reverse order.
+// For each guaranteed item, removes the last drop of the same kind and quantity. Returns the removed drops in reverse
+// order.
 std::vector<ProductDrop> SplitGuaranteedFromChestDrops(std::vector<ProductDrop>& drops, GuaranteedItems guaranteed);
 
 std::string GetTournamentTokenId(const std::string& id); // the id of the token that all tickets of one tournament share
