@@ -23,7 +23,7 @@ void ShowProbabilities(); // opens the page with the chances of all drops in the
 void ShowInfoTooltip(std::string_view textKey, const Engine::SceneObject& target);
 
 // Buys one copy of the card, or all that are left. If gold is short, the upsell opens first. The callback is called
-// exactly once, or never if the upsell is closed from outside.
+// exactly once, or never if other code closes the upsell.
 void OnPurchasePrism(const PrismShopItem& item, bool inStore, std::function<void(bool)> successCallback);
 void OnPurchaseMultiplePrism(const PrismShopItem& item, bool inStore, std::function<void(bool)> successCallback);
 

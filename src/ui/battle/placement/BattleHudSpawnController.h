@@ -1,7 +1,7 @@
 #pragma once
 // Turns a card of the hand into a play: shows where it would land, decides whether a drop is allowed, and sends the
-// play to the battle. The card's ghosts stay where they were dropped until the play has run or failed. Part of the live
-// HUD. Screen positions are in pixels. All cards are from the local side's hand.
+// play to the battle. The card's ghosts, which preview its units, stay where they were dropped until the play has run
+// or failed. Part of the live HUD. Screen positions are in pixels. All cards are from the local side's hand.
 
 #include "simulation/maths/IntVector2.h"
 #include "ui/battle/placement/DropZoneController.h"
@@ -44,8 +44,8 @@ public:
     void StartUnitPlacement(const CardData& card, std::optional<glm::vec2> finger);
     void UpdateUnitPosition(const CardData& card, glm::vec2 finger);
 
-    // Drops the card where the finger has left the screen; the card is null if none is selected. The callback may be
-    // empty. It is called once the play has run or failed, and not at all for a card that has already been dropped.
+    // Drops the card where the finger was lifted; the card is null if none is selected. The callback may be empty. It
+    // is called once the play has run or failed, and not at all for a card that has already been dropped.
     void ProcessClick(const CardData* card, glm::vec2 finger, Answer inputAccepted);
 
     void CancelPlacement(const CardData& card); // does nothing if the card has already been dropped

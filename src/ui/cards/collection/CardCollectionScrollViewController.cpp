@@ -34,7 +34,7 @@ void CardCollectionScrollViewController::RefreshCollection()
             SetCell(index, *cell);
 }
 
-// The game's window can change its shape while the page is open.
+// Fills the list again if the game's window has changed its shape.
 void CardCollectionScrollViewController::OnUpdate()
 {
     if (slotEventListener && isWide != HasWideRows()) {

@@ -30,10 +30,10 @@ enum class StatFormat
 struct StatRow
 {
     StatTypes type;
-    std::string_view name; // ends the key of the stat's text, "ID_STAT_CARD_..."
+    std::string_view name; // the end of the key of the stat's text, "ID_STAT_CARD_..."
     std::string_view key;  // the stat's key in the game data; empty if no card can ask for it
     StatFormat format;
-    std::string_view icon; // ends the name of the icon's template, "pf_icon_stat_..."
+    std::string_view icon; // the end of the icon template's name, "pf_icon_stat_..."
 };
 
 namespace StatTable {

@@ -162,7 +162,7 @@ Engine::Routine QuestGroupController::FetchNextLog()
 }
 
 // After a battle, the page starts the stars when it is ready. If nothing has started them after some seconds, this
-// does.
+// function does.
 Engine::Routine QuestGroupController::AnimateUnlessAsked()
 {
     constexpr double PATIENCE = 3; // seconds

@@ -14,7 +14,7 @@ class QuestManager : public Engine::Singleton<QuestManager>, public Tzor::Client
 {
 public:
     void UpdateActiveQuest(const Tzor::Client::Model::Quest& quest, bool isGuild) override;
-    void RefreshQuestProgress(bool isGuild) override; // marks the current progress as shown, after a login or joining
+    void RefreshQuestProgress(bool isGuild) override; // marks progress as shown, after a login or joining a guild
 
     // Makes the next unclaimed quest the active one, for screens that don't wait until the server has sent the new log.
     void OnQuestClaimed(const std::string& questId, bool isGuild);

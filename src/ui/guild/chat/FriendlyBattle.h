@@ -1,5 +1,5 @@
 #pragma once
-// Both sides of a challenge to the guild: the wait of the player who has made it, and its row in everybody's chat.
+// Both sides of a challenge to the guild: the window in which its sender waits, and its row in everybody's chat.
 
 #include "ui/battle/matchmaking/FriendlyBattlePopupController.h"
 #include "ui/guild/chat/GuildChatCells.h"

@@ -19,7 +19,7 @@ void TestStoreScreens::OnDestroy()
     ServiceLocator::Unregister<ITestStoreScreens>(*this);
 }
 
-// Both open on the topmost layer, since the screen that has asked shows a loading view meanwhile.
+// The sheet and the ad open on the topmost layer, above the loading view of the screen that has asked for them.
 void TestStoreScreens::ConfirmTestPurchase(const Tzor::Client::Model::ProductInfo& product,
                                            std::function<void(bool isConfirmed)> answer)
 {

@@ -23,7 +23,7 @@ public:
     void OnTapScreen() { screenTapped = true; }
     void OnClickShowAll() { showsAll = true; } // shows all treasures at once, except for legendary cards
 
-    // Both run the completion, even if the window is closed from outside, so that nobody waits for ever.
+    // Both call the config's onComplete, even if other code closes the window, so that nobody waits for ever.
     void Close() override { Close({}); }
     void Close(Callback onScreenClosed) override;
 
