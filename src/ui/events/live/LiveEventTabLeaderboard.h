@@ -17,7 +17,7 @@ class LiveEventTabLeaderboard : public Tzor::Trevane::UI::TabViewCell
 public:
     void Init(const LiveOpsEvent& event, std::function<void()> onBack);
     void OnClickPrevious();
-    void OnBackButtonClickEvent(); // from the previous run to the current one, from there out of the event
+    void OnBackButtonClickEvent(); // goes from the previous run to the current one, or else out of the event
     void Fetch();                  // fetches the board that is to be shown
 
     template <class F> static void Fields(F& f)

@@ -12,7 +12,7 @@ namespace Krel::UI {
 class UpsellPopup : public Engine::Component
 {
 public:
-    void Init(UpsellPopupController& window, int missing, std::function<void()> onComplete = {}); // and shows this view
+    void Init(UpsellPopupController& window, int missing, std::function<void()> onComplete = {}); // also shows the view
     void OnMainButtonClick();
     void Exit() { Object().SetActive(false); }
 
