@@ -30,7 +30,7 @@ struct TestDisplay : Tzor::Client::IClientDisplay
     std::vector<Tzor::Client::ClientAlert> alerts;
     std::set<Tzor::Client::LoadingView> loading; // shown now
     std::vector<std::string> log, callouts, urls;
-    std::function<void()> consent; // to be called to agree
+    std::function<void()> consent; // call it to agree
 
     void ShowLoading(Tzor::Client::LoadingView view, bool) override { loading.insert(view); }
     void HideLoading(Tzor::Client::LoadingView view) override { loading.erase(view); }
@@ -84,7 +84,7 @@ struct TestGamedata : Tzor::Trevane::Services::IGamedataProvider
     }
 };
 
-// Registers a neighbour for as long as it lives.
+// Registers itself as a neighbour while it lives.
 template <class Interface, class Provider> struct Registered : Provider
 {
     Registered() { Tzor::Trevane::Services::ServiceLocator::Register<Interface>(*this); }
@@ -99,7 +99,7 @@ protected:
         world.At(Engine::FramePhase::QUEUED_WORK)
             .Add({&Tzor::Trevane::MainThreadManager::Instance(), &Tzor::Trevane::MainThreadManager::Update});
         client.addresses = {.contentNetwork = server.Address() + "/", .defaultServer = server.Address()};
-        // The test server opens no socket. So everything goes over HTTP, and the client must not give up for want of a
+        // The test server opens no socket, so everything goes over HTTP. The client must not give up because it has no
         // socket.
         tables.SetConstant("socket_reconnect_wait_count", "1000000");
 
@@ -127,7 +127,7 @@ protected:
         return fmt::format(R"({{"error":{{"message":"{}","statusCode":{}}}}})", message, statusCode);
     }
 
-    // The replies to this path, one after the other; the last one is repeated. An empty one keeps the client waiting.
+    // The replies to this path, one after the other; the last one is repeated. An empty reply keeps the client waiting.
     void Answer(const std::string& path, const std::string& reply, const std::vector<std::string>& more = {})
     {
         std::lock_guard lock(mutex);

@@ -45,9 +45,9 @@ TEST_F(LoginChainTest, EndsAccordingToTheAnswerToTheAccessToken)
     struct Case
     {
         int statusCode;
-        const char* message;     // that the player sees
-        const char* tokenAfter;  // left on the device
-        bool isLoggedIn = false; // in the end, by another way
+        const char* message;     // shown to the player
+        const char* tokenAfter;  // the token left on the device
+        bool isLoggedIn = false; // whether another way to log in then succeeds
     };
     for (const Case& each : std::vector<Case>{{401, "", "fresh", true},
                                               {403, "", "fresh", true},
@@ -322,7 +322,7 @@ TEST_F(LoginChainTest, FindsItsWayAtTheLocalServer)
     EXPECT_EQ(logIn(), "banned");
     EXPECT_EQ(logIn(), player);
 
-    // Once, the local server says that it doesn't know the player. Then another server takes its place, with players of
+    // The local server says once that it doesn't know the player. Then another server takes its place, with players of
     // its own.
     AccountTokens::DeleteAccessToken();
     local.FailNext("/user/login/guest", {.message = "unknown", .statusCode = 404, .silent = true});

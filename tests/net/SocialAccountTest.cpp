@@ -49,7 +49,7 @@ TEST_F(SocialAccountTest, LinksBeforeItListsFriendsAndAlwaysAnswersOnce)
         std::string link; // the server's reply
         std::string list;
         const char* outcome;
-        size_t lists; // asked for
+        size_t lists; // number of requests for the list
     };
     for (const Case& each : std::vector<Case>{{"", "t", linked, friends, "1 friends", 1},
                                               {"", "", linked, friends, "ID_ERROR_VALIDATING_FACEBOOK", 0},
@@ -81,7 +81,7 @@ TEST_F(SocialAccountTest, LogsInAtTheServerAndNotesThePlatformsPlayer)
         const char* token;
         std::string reply; // of the server
         const char* answer;
-        const char* message; // that the player sees
+        const char* message; // shown to the player
         const char* platformId;
     };
     const std::string player = R"({"user":{"_id":"u2","google":{"id":"g2"}}})";

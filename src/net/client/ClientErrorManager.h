@@ -13,12 +13,11 @@ class ClientErrorManager : public Engine::LazySingleton<ClientErrorManager>
 {
 public:
     // Shows the error and leads back to the title screen. Further fatal errors are ignored until the player has
-    // confirmed this one. From the third in a row without a good reply in between, the message is held back for a
-    // while.
+    // confirmed this one. From the third fatal error in a row without a good reply, the message comes after a delay.
     void HandleFatalError(const std::string& message);
 
-    // Call this before another kind of alert that ends this connection. False if such an alert is still on the screen:
-    // then the new one must not be shown.
+    // To be called before showing any other alert that ends the connection. False if such an alert is already on the
+    // screen: then don't show another.
     bool BeginFatalError() { return !std::exchange(fatalErrorActive, true); }
     bool IsFatalErrorActive() const { return fatalErrorActive; }
 
@@ -30,7 +29,7 @@ public:
     void DisplayForceQuit();
 
     void ResetErrorCounter() { errorsReceived = 0; }
-    void AllowFatalErrors(); // for a new login: drops a delayed message, and allows the next one
+    void AllowFatalErrors(); // for a new login: drops a delayed message and allows new ones
 
 private:
     static constexpr int IMMEDIATE_ERRORS = 2;

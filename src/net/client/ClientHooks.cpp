@@ -26,8 +26,8 @@ namespace Tzor::Client {
 
 namespace {
 
-// Any error that isn't silent ends a running login, except on these paths: the login can do without their answers, or,
-// for a guest's login, handles the failure itself.
+// Any error that isn't silent ends a running login, except on these paths. The login can do without their answers; only
+// a guest's login needs one, and handles its errors itself.
 constexpr std::string_view OPTIONAL_AT_LOGIN[] = {
     "/open-analytics", "/user/heartbeat", "/user/consent", "/achievements", "/gifts", "/store", "/user/login/guest"};
 
@@ -38,7 +38,7 @@ bool IsOptionalAtLogin(std::string_view path)
 
 void OpenStore()
 {
-    // The server may refuse a client that is too old before it has any game data, which would name the store.
+    // A client that is too old may be refused before it has any game data. Only the game data names the store.
     std::string address = Gamedata::ConstantWrapper().GetAndroidStore();
     if (address.empty())
         address = "https://www.vortiglade.example/get";
@@ -62,7 +62,7 @@ void DemandUpdate()
 
 using Reaction = void (*)(ClientManager& manager);
 
-// The reactions to some status codes, whatever else the error says.
+// The reactions to some status codes, regardless of the error's other members.
 const std::map<int, Reaction>& Reactions()
 {
     using namespace ClientErrorCodes;
@@ -112,8 +112,8 @@ void ClientHooks::InstallOn(Client& client)
             if (!reply.originalRequest || !reply.originalRequest->IsBackground())
                 manager.requestTimer.Stop();
         });
-    // Another player or another device has changed something. The reply to the acknowledgement brings the changed
-    // records.
+    // Sent when another player or another device has changed something. The push itself is empty: the reply to its
+    // acknowledgement brings the changed records.
     client.On<BaseResponseWrapper>("recordsChanged", [](auto&&...) {});
 }
 
@@ -148,7 +148,7 @@ void ClientHooks::OnResponse(const Error& error, const BaseResponseWrapper& repl
 
 void ClientHooks::OnError(const ResponseError& error)
 {
-    // Connections aren't renewed during a login: the login would lose its own requests, and renews them when it fails.
+    // Not during a login, which would lose its own requests. If a login fails, the next one opens new connections.
     if (error.statusCode == 0 && manager.IsClientReady() && manager.IsForceCloseSocketEnabled())
         manager.RenewConnections();
 
@@ -169,8 +169,8 @@ void ClientHooks::Apply(const BaseResponseWrapper& reply)
     PlayerSession& session = manager.Session();
     if (reply.user)
         ApplyUser(*reply.user);
-    // A header that is null reads as an empty one, and mustn't cost the player their token. A token that is known
-    // already isn't written to the device again.
+    // A null header reads as an empty text, which must not replace the player's token. A known token isn't written to
+    // the device again.
     if (const auto token = reply.headers.find("token");
         token != reply.headers.end() && !token->second.empty() && token->second != session.token) {
         session.token = token->second;
@@ -206,7 +206,7 @@ void ClientHooks::ApplyUser(const Model::User& user)
     session.user = user;
     if (!user.id || *user.id == std::exchange(session.playerId, *user.id))
         return;
-    // Another player has logged in: the new records mustn't be merged or compared with those of the one before.
+    // Another player has logged in: the new records mustn't be merged or compared with the previous player's.
     session.stat.reset();
     session.previousStat.reset();
     Neighbour<IInventory>().ClearInventory();

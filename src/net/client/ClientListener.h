@@ -1,6 +1,5 @@
 #pragma once
-// The base of the components that want to know whether the client is connected. Its object stays when the scene
-// changes.
+// The base of components that follow the state of the client's connection. Its object stays when the scene changes.
 
 #include "engine/scene/Component.h"
 

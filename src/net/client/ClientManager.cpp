@@ -36,7 +36,7 @@ using Trevane::Services::ServiceLocator;
 
 namespace {
 
-constexpr double MAX_PAUSE_SECONDS = 90; // after a longer pause, the login starts anew
+constexpr double MAX_PAUSE_SECONDS = 90; // after a longer pause, the player is logged in again
 
 ClientManager* instance = nullptr;
 
@@ -77,7 +77,7 @@ void ClientManager::OnCreate()
 
 void ClientManager::OnQuit()
 {
-    // Done here, while the player's data is still there and the server can still be told.
+    // At this point the player's data is still there, and the server can still be told.
     push.ScheduleAllLocalNotifications();
     Get<MatchSearch>().StopWaitingForMatch();
 }
@@ -206,7 +206,7 @@ void ClientManager::OnError(const SocketIoError& error)
 
 void ClientManager::RenewToken()
 {
-    // Without a token to discard, the next login would fail in the same way, for ever.
+    // If there is no token to delete, the next login would fail in the same way.
     if (AccountTokens::GetAccessToken().empty())
         return ClientErrorManager::Instance().HandleFatalError("ID_ERROR_INVALID_SESSION");
     AccountTokens::DeleteAccessToken();

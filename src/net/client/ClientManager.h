@@ -44,7 +44,7 @@ public:
     ClientManager();
     ~ClientManager() override;
     static ClientManager& Instance(); // start-up has made it before anybody asks
-    static ClientManager* Existing(); // null before that
+    static ClientManager* Existing(); // null before start-up has made it
 
     // Logs in from scratch. IsClientReady says when the game can begin.
     void Connect();
@@ -77,7 +77,7 @@ public:
     }
     void StoreCurrentUserStat() override { session.previousStat = session.stat; }
 
-    // For changes to the player's records that no reply's envelope brings.
+    // For changing the player's records where no reply's envelope does so.
     PlayerSession& Session() { return session; }
 
     const ServerClock& ServerTime() const { return clock; }
@@ -89,9 +89,9 @@ public:
 
     void StopHeartbeat() { heartbeat.Stop(); } // until the next login
 
-    void RenewToken(); // the access token is no longer valid: deletes it and logs in anew
+    void RenewToken(); // deletes the access token, which is no longer valid, and logs in again
 
-    // The address of the file with a language's texts. It lies beside the game data.
+    // The address of the file with a language's texts, in the same folder as the game data.
     std::string LocalizationUrl(std::string_view language) const;
 
     // For classes that download files themselves, over the same connections.
@@ -112,7 +112,7 @@ private:
     void SetupClient(const std::string& address);
     void SetState(ConnectionState newState);
     bool IsForceCloseSocketEnabled() const;
-    void RenewConnections(); // opens all anew, for devices that hold on to dead ones
+    void RenewConnections(); // reopens all, for devices that go on using dead ones
 
     void OnConnected();
     void OnDisconnected();

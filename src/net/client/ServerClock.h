@@ -23,10 +23,10 @@ public:
     double GetUTCTimeMilliseconds() const;
     double GetUTCTime() const { return GetUTCTimeMilliseconds() / 1000; }
 
-    // How far this time may be behind the server's: at most the quickest answer's way there and back.
+    // How far this time may be behind the server's: at most the round trip of the quickest answer.
     double LatencyMs() const { return latest - earliest; }
 
-    int TimesSet() const { return timesSet; } // counts the answers that contradicted the earlier ones, and the first
+    int TimesSet() const { return timesSet; } // how many answers have reset this time, including the first one
 
     // The date and time in the device's time zone.
     static std::tm GetLocalTimeByUTCTimestamp(int64_t seconds);

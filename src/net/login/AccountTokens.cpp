@@ -27,7 +27,7 @@ constexpr char NO_PLATFORM_ID[] = "G";
 
 constexpr size_t MAX_GUESTS = 8; // each of them may cost every login a request
 
-// Belongs to the device rather than to an account.
+// This preference belongs to the device, not to an account.
 constexpr char STORAGE_PERMISSION_KEY[] = "StoragePermissionGranted";
 
 struct StoredTokens
@@ -112,7 +112,7 @@ bool AccountTokens::IsStandInGuest()
 void AccountTokens::UpgradeUserAccount()
 {
     std::vector<std::string> tokens = GetGuests();
-    // An account that was linked before has no guest token any more.
+    // If the account was linked earlier, its guest token is already gone.
     if (const auto current = std::ranges::find(tokens, GetUserGuestAccessToken()); current != tokens.end())
         std::rotate(tokens.begin(), current, current + 1);
     KeepGuests(tokens);

@@ -1,6 +1,6 @@
 #pragma once
-// The tokens with which this device logs in. They outlive the run, protected against changes. A token that isn't there
-// is empty. Main thread only.
+// The tokens with which this device logs in. They are stored on the device, protected against changes. A token that
+// isn't stored reads as an empty text. Main thread only.
 
 #include <filesystem>
 #include <string>
@@ -23,15 +23,15 @@ struct AccountTokens
     // Reads a guest token from a file, where a line break may follow it. Empty if there is none. Any thread.
     static std::string ReadGuestToken(const std::filesystem::path& file);
 
-    // The tokens of this device's guests, in the order in which a login tries them. A token that the server doesn't
-    // know is kept, since the server may be running with other data for now. At most eight are kept, the first and the
+    // The tokens of this device's guests, in the order in which a login tries them. Tokens that the server doesn't know
+    // are kept, since it may only be running with other data for a while. At most eight are kept, the first and the
     // newest.
     static std::vector<std::string> GetGuests();
     static void KeepGuests(const std::vector<std::string>& tokens);
-    static bool IsStandInGuest(); // the last login was a later guest's: the server didn't know the first
+    static bool IsStandInGuest(); // the last login used a later token, since the server didn't know the first
 
-    // To be called when the account has been linked to the player's at the game platform, so that it is no longer a
-    // guest's. Keeps a copy of the guest token.
+    // To be called when the guest's account has been linked to the player's account at the game platform. Keeps a copy
+    // of the guest token.
     static void UpgradeUserAccount();
 
     // The player's id at the game platform, as of the last login; "G" without one.
@@ -44,7 +44,7 @@ struct AccountTokens
     static void SwitchAccount_RestoreTokens();
 
     // The player has changed accounts: forgets everything on this device but what belongs to the device itself, and
-    // asks them to start the game anew.
+    // asks them to restart the game.
     static void SwitchAccount();
 };
 

@@ -39,7 +39,7 @@ Engine::Routine BootDownloads::Run()
         Neighbour<IProducts>().ResetIAPCallback();
         Awaited<Error> products;
         Neighbour<IProducts>().GetProductsAndPrismShop(products);
-        co_await products; // the game can do without a store
+        co_await products; // an error is ignored: the game can do without a store
     }
     Finish();
 }
@@ -65,7 +65,7 @@ BootDownloads::Step BootDownloads::DownloadGamedata() const
         if (descriptor)
             Neighbour<IDownloads>().DownloadAndParse(*descriptor, std::move(done));
         else
-            done(ResponseError::ParsingError()); // no reply has said which data to play with
+            done(ResponseError::ParsingError()); // no reply has said which game data to use
     };
 }
 

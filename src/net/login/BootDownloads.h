@@ -14,7 +14,7 @@ class BootDownloads
 public:
     explicit BootDownloads(ClientManager& manager) : manager(manager) {}
 
-    // The routine must be awaited while this object lives.
+    // This object must outlive the routine.
     Engine::Routine Run();
 
 private:

@@ -203,7 +203,7 @@ Engine::Routine LoginChain::SocialLogin(std::function<void(const std::string& er
     Awaited<std::string, std::string> credentials;
     SocialAccount::GetFacebookCredentials([=](const std::string& error, const std::string& token) {
         const std::string failure = error.find("Cancel") == std::string::npos ? error : "Cancel";
-        callback(failure); // also if another login has begun meanwhile
+        callback(failure); // called even if another login has begun meanwhile
         credentials(failure, token);
     });
     const auto [failure, token] = co_await credentials;
@@ -219,7 +219,7 @@ Engine::Routine LoginChain::SocialLogin(std::function<void(const std::string& er
     AwaitedUser login;
     manager.Get<UserService>().LoginWithFacebook(
         token, [login, living = Engine::Handle(&manager)](const Error& error, const std::optional<Model::User>& user) {
-            if (living) // remembered after a failure too, which may have ended this routine
+            if (living) // done here, since a failure may have ended this routine
                 RememberPlatformId(living.Get()->User());
             login(error, user);
         });
@@ -252,7 +252,7 @@ Engine::Routine LoginChain::AskForConsent()
     }
     Awaited<Error> given;
     manager.Get<UserService>().GiveConsent(given);
-    co_await given; // the login goes on without the server's agreement
+    co_await given; // the login goes on even if this request fails
 }
 
 // Waits for the store's billing, which may still be starting. If it doesn't start, the login goes on after a while.

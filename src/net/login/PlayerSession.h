@@ -15,8 +15,8 @@ struct PlayerSession
     std::optional<Model::UserStat> stat;
     std::optional<Model::UserStat> previousStat; // as a screen has stored it, to show what changed
     std::string token;                           // of this login
-    std::optional<ResponseGameData> gamedata;    // the last that a reply of this connection named
-    bool hasBillingKey = false;                  // so the store's billing is starting
+    std::optional<ResponseGameData> gamedata;    // the version to use, from the latest reply that names one
+    bool hasBillingKey = false;                  // the server has sent it, so the store's billing is starting
     std::string fyberAppId; // this and the next: the ad vendor's settings, as the server last sent them
     std::string fyberClientKey;
 };

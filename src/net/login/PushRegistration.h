@@ -24,7 +24,7 @@ public:
     // Tells the server the registration id, once there is one. Aborted if none comes in a few seconds.
     void RegisterPush(Done callback);
 
-    // After a login, registers anew if the player has agreed to messages and the server has another id.
+    // After a login, registers again if the player has agreed to messages and the server has another id.
     void CheckPushRegistration();
 
     // To be called when the player leaves the game: schedules a reminder of a chest that they could open.

@@ -1,7 +1,7 @@
 #pragma once
 // Asks the content network for the game server of this version and platform. It always finds one: if a source can't be
 // read, or names an address that isn't safe for a login token, the next source is asked, and the last address is built
-// in. A search ends together with this object, without an answer.
+// in. Destroying this object ends the search without an answer.
 
 #include <functional>
 #include <memory>
@@ -13,7 +13,7 @@ class Client;
 class HttpClient;
 class NetworkThread;
 
-// The game servers that there are, for developers who choose one.
+// The known game servers, for developers who choose one.
 struct Servers
 {
     static constexpr char DEFAULT_LOCAL[] = "http://127.0.0.1:3000";
@@ -34,7 +34,7 @@ struct ServerAddresses
 {
     std::string contentNetwork = "https://content.vortiglade.example/"; // ends in a slash
     std::string defaultServer = Servers::PRODUCTION_GREEN;
-    std::string chosenServer; // by a developer; then there is no search
+    std::string chosenServer; // chosen by a developer; if set, there is no search
 };
 
 class ServerFinder
@@ -51,7 +51,7 @@ private:
 
     void Fetch(const std::string& url, Fetched fetched);
 
-    // A client apart from the game server's, so that no token goes to the content network.
+    // A client of its own, since the game server's would send the player's token to the content network.
     const std::shared_ptr<Client> client;
 };
 

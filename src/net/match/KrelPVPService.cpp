@@ -48,7 +48,7 @@ void KrelPVPService::ResetVariables()
     HeartBeat().Stop();
 }
 
-// Subscribes to the pushes of a match, in place of any earlier listener.
+// Subscribes to the pushes of a match, and ends earlier subscriptions to them.
 void KrelPVPService::ListenToMessages()
 {
     Listen<Model::StartGameMessage>("startGame", [this](const auto& message) { OnStartGame(message); });
@@ -105,7 +105,7 @@ void KrelPVPService::SendReady(const Simulation::AISystemCommands& commands)
         body["serialized_commands"] = Json::Write(commands);
     readyTimeout.Start(Gamedata::ConstantWrapper().GetPVPWaitForReadySeconds(), [this] { current.ready = true; });
     Send(Endpoints::READY, body, [this, of = MatchId()](const Error&, const Model::StartGameMessage& start) {
-        // If the push "startGame" came before this reply, its start time holds.
+        // If the push "startGame" came before this reply, its start time is kept.
         if (of == MatchId() && current.startTimestamp == 0 && !IsAgainstBot())
             current.startTimestamp = start.startTimestampMs;
     });
@@ -133,7 +133,7 @@ void KrelPVPService::OnOpponentDisconnected(const Model::OpponentDisconnectedMes
     }
 }
 
-// If the opponent is back before the player's battle begins, the player isn't told that they had left.
+// If the opponent is back before the player's battle begins, the player isn't told that the opponent was away.
 void KrelPVPService::OnOpponentReconnected()
 {
     if (!IsInBattle())
@@ -179,7 +179,7 @@ void KrelPVPService::LookForPlay(const Model::KrelMatchAction& sent, const std::
     const auto isSent = [play = sent.command](const auto& known) {
         return known && known->slot == play->slot && known->cardId == play->cardId &&
                known->positionX == play->positionX && known->positionY == play->positionY &&
-               known->spawnTick >= play->spawnTick; // the server may have moved it
+               known->spawnTick >= play->spawnTick; // the server may have moved it to a later tick
     };
     Send(
         Endpoints::MATCH_COMMANDS, {{"match_id", sent.matchId}},
@@ -235,7 +235,7 @@ void KrelPVPService::SendEmote(const std::string& emoteId)
              {.matchId = current.match->matchId, .slot = Neighbour<IBattle>().LocalSlot(), .emoteId = emoteId});
 }
 
-// Skips messages of an earlier match, which its other player may still send from the result screen.
+// Skips messages of an earlier match: its opponent may still be sending some from the result screen.
 void KrelPVPService::OnMatchMessage(const Model::MatchMessage& message)
 {
     if (!IsCurrentMatch(message.matchId) && message.matchId != current.watched)

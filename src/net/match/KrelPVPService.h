@@ -9,8 +9,8 @@
 //     matches.SendMatchComplete(report, callback);
 //
 // The battle's game mode calls JoinMatchRoom when the battle is ready, and LeaveMatchRoom after the player has left it.
-// After a lost connection, the player is back in the match as soon as the socket is; after a restart of the program,
-// MatchSearch::SendMatchReconnect leads back.
+// After a lost connection, the player is back in the match as soon as the socket is open again; after a restart of the
+// program, MatchSearch::SendMatchReconnect leads back.
 
 #include "foundation/time/Deadline.h"
 #include "model/match/MatchAction.h"
@@ -70,7 +70,7 @@ public:
     void SendMatchComplete(const MatchReport& report, Answer<Model::PVPMatchCompleteResponse> callback);
 
     void JoinMatchRoom();
-    void LeaveMatchRoom(); // forgets the match, unless the next one has been found already
+    void LeaveMatchRoom(); // forgets the match, unless the next one has already been found
 
     // Counts a card that the player has played, for the report.
     void UpdateUsedCards(const std::string& cardId);
@@ -87,7 +87,7 @@ public:
     void GetLatestMatches(Answer<std::vector<std::string>> callback);    // their ids
     void GetMatchReplay(const Model::ReplayOptions& options, bool opponentTeam,
                         Answer<Model::GetMatchReplayResponse> callback);
-    // For developers who look for a difference to the server's simulation: the server plays the match again.
+    // For developers who compare the client's simulation with the server's: the server plays the match again.
     void RunSim(const std::string& matchId, Answer<Model::MatchSimResult> callback);
     void GetMatchSimSnapshots(const std::string& matchId, int startAt, int endAt,
                               Answer<Model::MatchSimResult> callback);

@@ -9,7 +9,7 @@ namespace Tzor::Client {
 namespace {
 
 constexpr double HEARTBEAT_SECONDS = 5;
-constexpr int LOST_HEARTBEATS = 2; // one may be lost on a good connection, too
+constexpr int LOST_HEARTBEATS = 2; // even a good connection may lose a single one
 constexpr double CONFIRMATION_SECONDS = 3;
 
 } // namespace

@@ -1,6 +1,6 @@
 #pragma once
 // Notices when the server falls silent during a match against another player. KrelPVPService starts it with the battle,
-// hands it each play that waits for its confirmation, and stops it with the match.
+// tells it of each play that waits for confirmation, and stops it with the match.
 
 #include "foundation/time/Deadline.h"
 #include "net/requests/Service.h"
@@ -18,8 +18,8 @@ public:
     // Broadcast when IsServerSilent changes.
     static constexpr char SERVER_SILENCE[] = "SERVER_SILENCE";
 
-    // Two heartbeats in a row were lost, or a play waits for its confirmation for too long. Each change is announced by
-    // SERVER_SILENCE.
+    // True if two heartbeats in a row were lost, or if a play has waited too long for its confirmation. Each change is
+    // announced by SERVER_SILENCE.
     bool IsServerSilent() const { return isServerSilent; }
 
     int MissedHeartBeats() const { return missedHeartBeats; }

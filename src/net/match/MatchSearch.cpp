@@ -94,7 +94,7 @@ void MatchSearch::Abandon(const Model::MatchRequestResponse& abandoned, bool isT
     Send(CancelEndpoint(isTournament), abandoned);
 }
 
-// Notes a cancelled request, since the server may have pushed a match for it already.
+// Notes a cancelled request, since the server may already have pushed a match for it.
 void MatchSearch::Forget(const Model::MatchRequestResponse& cancelled)
 {
     if (!cancelled.mReqId.value_or("").empty())
@@ -159,7 +159,7 @@ Service::ReplyHandler<Model::MatchRequestResponse> MatchSearch::AcceptanceHandle
                 Abandon(*reply.result, isTournament);
         } else if (error) {
             AnswerSearch(error, {});
-        } else if (reply.result && onMatchFound) { // else the match has come first
+        } else if (reply.result && onMatchFound) { // otherwise the match has come before this reply
             wanted.request = *reply.result;
             if (onAccepted)
                 onAccepted(*reply.result);

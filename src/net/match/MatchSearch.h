@@ -4,8 +4,8 @@
 //     auto& search = ClientManager::Instance().Get<MatchSearch>();
 //     search.SendMatchRequest({.cards = cards, .towers = towers, .specials = abilities}, onMatch);
 //
-// There is one search at a time; a new one ends the one before. Each answers once, with the match or an error. A search
-// that was given up answers Aborted, and is cancelled at the server as soon as the server knows of it.
+// There is one search at a time: starting another ends it. Each search answers once, with the match or an error. A
+// search that was given up answers Aborted, and is cancelled at the server as soon as the server has accepted it.
 
 #include "foundation/time/Deadline.h"
 #include "model/match/MatchFound.h"
@@ -47,8 +47,8 @@ public:
     Done WaitForMatch(double timeoutSeconds, std::function<void()> onTimeout, MatchAnswer callback);
     void StopWaitingForMatch(); // does nothing once there is a match
 
-    // Takes the player back into the match that was running when the program ended. Answers with nothing if there is
-    // none, also after an error.
+    // Takes the player back into the match that was running when the program ended. Answers with neither a match nor an
+    // error if there is none or the request fails.
     void SendMatchReconnect(MatchAnswer callback);
 
     void Reset(); // forgets the search; to be called before each new one, and after a match
@@ -66,7 +66,7 @@ private:
     void StartMatchTimeout(const std::string& message = "ID_DIRECT_MATCH_WAIT_TIME_EXPIRED");
     void OnMatchFound(const Error& error, const std::shared_ptr<Model::KrelMatchFoundResponse>& found);
 
-    // The match that is searched for.
+    // The match that the player is looking for.
     struct Wanted
     {
         std::optional<Model::MatchRequestResponse> request; // set once the server has accepted the search

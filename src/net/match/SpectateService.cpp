@@ -51,7 +51,7 @@ void SpectateService::OnConnected()
     if (matchId.empty())
         return;
     Matches().RejoinMatch(matchId, true);
-    // A running battle asks for the plays that it has missed by itself.
+    // A running battle itself asks for the plays that it has missed.
     if (Neighbour<IBattle>().IsRunning())
         return;
     Matches().GetMatchCommands(matchId, [this, of = matchId](const Error&,

@@ -19,7 +19,7 @@ public:
     // The target is the nickname or id of the player to watch.
     void SpectateMatch(const std::string& target, Answer<Model::SpectateMatchResponse> callback);
 
-    // Plays that arrived before the battle ran. The battle adds them at its start, unless it knows them already.
+    // Plays that arrived before the battle ran. The battle adds them at its start, unless it already has them.
     const std::vector<Model::KrelMatchAction>& MissedActions() const { return missedActions; }
 
     void SendCheer(int slot);

@@ -15,7 +15,7 @@ public:
     // DAILY_QUESTS, STORY_QUESTS or GUILD_QUEST; NONE for an unknown achievement.
     virtual Events::NotificationType BadgeOf(const std::string& /*achievementId*/) const { return {}; }
 
-    // Tells the platform how far the player is.
+    // Tells the platform how much of an achievement the player has done.
     virtual void UpdateAchievement(const std::string& /*achievementId*/, double /*percent*/) {}
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// Signing in to the account of the phone's game platform. It may log in at the game server by itself, and ask whether
-// to change accounts.
+// Signing in to the account of the phone's game platform. It may log in at the game server by itself, and ask the
+// player whether to change accounts.
 
 #include <functional>
 
@@ -14,7 +14,7 @@ public:
     // Answers whether the player is signed in.
     virtual void Authenticate(std::function<void(bool signedIn)> callback, bool /*force*/) { callback(false); }
 
-    virtual void Reset() {}      // the connection has ended: sign in anew next time
+    virtual void Reset() {}      // the connection has ended: the next Authenticate signs in again
     virtual void OfferAgain() {} // the next sign-in asks again, even if the player declined
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// The badges that tell of something new.
+// The badges that tell the player of something new.
 
 #include "model/player/Notification.h"
 

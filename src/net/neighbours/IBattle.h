@@ -1,5 +1,5 @@
 #pragma once
-// The battle that is running, if one is.
+// The running battle, if there is one.
 
 #include <functional>
 
@@ -15,17 +15,17 @@ public:
     virtual ~IBattle() = default;
 
     virtual bool IsRunning() const { return false; }
-    virtual bool IsWatched() const { return false; }  // a replay, or a match of others
-    virtual bool NeedsServer() const { return true; } // not against the bot, which runs on this device
+    virtual bool IsWatched() const { return false; }  // the player watches a replay or other players' match
+    virtual bool NeedsServer() const { return true; } // false against the bot: that match runs on this device
     virtual void PauseAI() {}
     virtual void CleanUp() {} // ends it without going back to the menu
 
     virtual int LocalSlot() const { return 0; } // the slot of the player on this device
 
-    // Runs a play that the server has accepted, of either player. Its spawnTick and spawnDelay name the tick; if that
-    // has passed, the battle rolls back first. A play that the simulation has already changes nothing, and counts as
-    // having taken place. Returns false if the battle can't use the play. The callback, which may be empty, is called
-    // exactly once, with whether the play took place.
+    // Runs a play of either player, once the server has accepted it. Its spawnTick and spawnDelay name the tick; if
+    // that has passed, the battle rolls back first. A repeated play changes nothing, and counts as having taken place.
+    // Returns false if the battle can't use the play. The callback, which may be empty, is called exactly once, and
+    // hears whether the play took place.
     virtual bool ProcessPvpAction(const Model::KrelMatchAction& /*action*/, std::function<void(bool)> callback)
     {
         if (callback)

@@ -1,5 +1,5 @@
 #pragma once
-// The player's cards and decks, as replies change them.
+// Updates the player's cards and decks from replies.
 
 #include "model/player/Card.h"
 #include "model/player/Deck.h"
@@ -16,7 +16,7 @@ public:
 
     virtual void UpdateCard(const Model::Card& /*collection*/) {}
     virtual void UpdateDeck(const Model::Deck& /*decks*/) {}
-    virtual void UpdateCardAmounts(const std::map<std::string, int>& /*amounts*/) {} // won, by card id
+    virtual void UpdateCardAmounts(const std::map<std::string, int>& /*amounts*/) {} // copies won, by card id
     virtual void CheckAndUnlockTowersAndAbilitiesForLeague(int /*league*/) {}
     virtual void StorePreviousCardIds() {} // before a reward, so that screens can tell which cards are new
     virtual void ClearCardsAndDecks() {}

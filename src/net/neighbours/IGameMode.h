@@ -14,14 +14,14 @@ class IGameMode
 public:
     virtual ~IGameMode() = default;
 
-    // Leaves whatever runs for the title screen, which then logs in by itself.
+    // Goes back to the title screen, which then logs in by itself.
     virtual void ReturnToTitle(std::function<void()> logIn) { logIn(); }
 
     virtual void OnClientDataDownloaded() {} // the login is over, everything is there
     virtual void EndTutorial() {}
     virtual void StartBattle(const Model::KrelData&) {} // afterwards the hub shows the same tab as now
 
-    virtual bool HasConsent() const { return false; } // given in this run, before the login
+    virtual bool HasConsent() const { return false; } // the player has agreed in this run, before the login
 };
 
 } // namespace Tzor::Client

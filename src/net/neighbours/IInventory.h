@@ -1,5 +1,5 @@
 #pragma once
-// The player's inventory and chest slots, as replies change them.
+// Updates the player's inventory and chest slots from replies.
 
 #include "model/player/Inventory.h"
 #include "net/requests/Answer.h"
@@ -17,7 +17,7 @@ public:
     virtual void GetInventory(Done callback) { callback({}); } // loads it from the server
     virtual void UpdateInventory(const Model::Inventory& /*inventory*/) {}
     virtual void ClearInventory() {}
-    virtual void UpdateInventoryRecipes(const std::map<std::string, int>& /*amounts*/) {} // won, by recipe id
+    virtual void UpdateInventoryRecipes(const std::map<std::string, int>& /*amounts*/) {} // recipes won, by id
     virtual void NewChestReceived(const std::string& /*chestId*/) {}
     virtual bool HasAvailableChest() const { return false; } // one that waits to be opened
 };

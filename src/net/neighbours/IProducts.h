@@ -24,7 +24,7 @@ public:
     virtual void ResetIAPCallback() {}
     virtual void GetProductsAndPrismShop(Done callback) { callback(ResponseError::Aborted()); }
     virtual void ValidateOldReceipts() {}                                                    // of unconfirmed purchases
-    virtual void UpdateProductsWithRecipes(const std::map<std::string, int>& /*amounts*/) {} // won, by recipe id
+    virtual void UpdateProductsWithRecipes(const std::map<std::string, int>& /*amounts*/) {} // recipes won, by id
 };
 
 class IBilling

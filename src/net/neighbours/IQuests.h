@@ -11,7 +11,7 @@ public:
     virtual ~IQuests() = default;
 
     virtual void UpdateActiveQuest(const Model::Quest& /*quest*/, bool /*isGuild*/) {}
-    virtual void RefreshQuestProgress(bool /*isGuild*/) {} // counts the active quest's progress as seen
+    virtual void RefreshQuestProgress(bool /*isGuild*/) {} // marks the active quest's progress as seen by the player
 };
 
 } // namespace Tzor::Client

@@ -29,12 +29,12 @@ public:
     virtual void Start(std::function<void()> /*onAttributed*/) {}
     virtual void Track(Milestone /*milestone*/, const std::map<std::string, std::string>& /*parameters*/ = {}) {}
 
-    // Answers once the service has found out, or can't.
+    // Answers with the origin once the service knows it, or with nothing if it can't be found.
     virtual void Get(std::function<void(const std::optional<Model::InstallAttribution>& attribution)> done) = 0;
 
     // These events count as successes of the campaign that brought the player.
     virtual void TrackGuildJoined() = 0;
-    virtual void TrackRevenue(double amount, const std::string& currency) = 0; // by its code, as "EUR"
+    virtual void TrackRevenue(double amount, const std::string& currency) = 0; // a currency code such as "EUR"
     virtual void TrackEvent(const std::string& token, const std::map<std::string, std::string>& parameters) = 0;
 
     static std::unique_ptr<Attribution> Desktop();

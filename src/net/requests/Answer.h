@@ -1,6 +1,6 @@
 #pragma once
 // The callbacks of functions that ask the server or wait for another part of the client. Each is called exactly once,
-// on the main thread, with an error or with the result; beside an error the result is empty.
+// on the main thread, with an error or with the result. After an error the result is empty.
 
 #include "model/Response.h"
 

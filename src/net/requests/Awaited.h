@@ -5,8 +5,8 @@
 //     users.CreateGuestAccount(guest);
 //     const auto [error, token] = co_await guest;
 //
-// An answer that comes after the routine was stopped is ignored, so it can't disturb a routine that was started anew.
-// Main thread only.
+// An answer that comes after the routine was stopped is ignored, so it can't disturb a routine that was restarted. Main
+// thread only.
 
 #include "engine/time/Routine.h"
 

@@ -1,6 +1,5 @@
 #pragma once
-// Every path of the game server that the client asks for, by the service that asks. Included by the services' .cpp
-// files.
+// All paths of the game server that the client uses, grouped by service. Included by the services' .cpp files.
 
 #include "model/Telemetry.h"
 #include "model/events/Leaderboard.h"
@@ -127,7 +126,7 @@ inline constexpr Endpoint<Members, ChatMessageResponseWrapper> FRIENDLY_REQUEST{
 inline constexpr Endpoint<Members, Anything> FRIENDLY_CANCEL{POST, "/guild/friendly/cancel", {.background = true}};
 inline constexpr Endpoint<Members, Anything> FRIENDLY_ACCEPT{POST, "/guild/friendly/accept"};
 
-// Rankings, also asked for by GuildService
+// Rankings, which GuildService asks for too
 inline constexpr Endpoint<NoBody, UserSeasonLeaderboard> GLOBAL_USERS{GET, "/leaderboards/global/user"};
 inline constexpr Endpoint<NoBody, UserLeaderboardResponse> PREVIOUS_SEASON_USERS{GET,
                                                                                  "/leaderboards/global/previous/user"};
@@ -191,7 +190,7 @@ inline constexpr Endpoint<MatchCompleteRequest, PVPMatchCompleteResponse> COMPLE
     POST, "/match/complete", {.forceSocket = true}};
 inline constexpr Endpoint<MatchCompleteRequest, PVPMatchCompleteResponse> COMPLETE_TOURNAMENT_MATCH{
     POST, "/match/complete/tournament", {.forceSocket = true}};
-// The battle stands still until this is answered, hence the short timeout.
+// The battle is paused until the answer comes, hence the short timeout.
 inline constexpr Endpoint<Members, GetMatchCommandsResponse> MATCH_COMMANDS{
     POST, "/match/get-match-commands", {.timeoutSeconds = 5}};
 inline constexpr Endpoint<Members, GetUserReplaysResponse> MATCH_HISTORY{GET, "/match/history"};

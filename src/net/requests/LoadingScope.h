@@ -1,7 +1,7 @@
 #pragma once
 // As long as this object lives, the player sees that the client waits for the server. Kept as a local variable of a
-// routine, it also ends when the routine is stopped. If there are several, the view stays until the last one is gone.
-// Main thread only.
+// routine, it also ends when the routine is stopped. If several such objects exist, the view stays until the last one
+// is gone. Main thread only.
 
 #include "foundation/IClientDisplay.h"
 #include "foundation/Neighbour.h"

@@ -6,9 +6,9 @@
 //         Send(Endpoints::SEARCH_GUILD, query, std::move(callback));
 //     }
 //
-// Services are made anew for every login, together with their Client; reach them through ClientManager::Get and keep
-// neither pointer nor reference. A service whose requests still run lives until they are answered, so its handlers may
-// use `this`. After its login has ended they hear Aborted.
+// Every login makes new services, together with their Client. Reach them through ClientManager::Get and keep neither
+// pointer nor reference. A service whose requests still run lives until they are answered, so its handlers may use
+// `this`. After its login has ended, they get Aborted.
 //
 // Before a handler runs, the reply's envelope has been applied: user, statistics, inventory, cards and decks are up to
 // date. Errors have been shown.
@@ -26,13 +26,13 @@ namespace Tzor::Client {
 class Service : public std::enable_shared_from_this<Service>
 {
 public:
-    // A service without a client, as there are before the first login, answers Aborted.
+    // Before the first login, services have no client and answer Aborted.
     explicit Service(std::weak_ptr<Client> client) : client(std::move(client)) {}
     virtual ~Service() = default;
     Service(const Service&) = delete;
     Service& operator=(const Service&) = delete;
 
-    virtual void OnStart() {}     // called once all services exist; the place to subscribe to pushes
+    virtual void OnStart() {}     // called when all services exist; subscribe to pushes here
     virtual void OnConnected() {} // each time that the socket has connected; subscriptions go on by themselves
 
 protected:
@@ -64,7 +64,7 @@ protected:
         });
     }
 
-    // The callback gets a record that replaces the caller's, or none if the reply leaves that unchanged.
+    // The callback gets the record that replaces the caller's, or none if the caller's stays as it is.
     template <class Request, class Result>
     void SendForUpdate(const Endpoint<Request, Result>& endpoint, const std::type_identity_t<Request>& body,
                        std::type_identity_t<Answer<std::optional<Result>>> callback)

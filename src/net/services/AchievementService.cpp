@@ -39,8 +39,8 @@ void RemoveBadges(const std::string& achievementId)
         Neighbour<IBadges>().RemoveNotification(type, achievementId);
 }
 
-// Of each quest log, the player sees the first quest that isn't claimed. Only that one has badges, while its reward
-// waits.
+// In each quest log, the player sees the first quest that isn't claimed. Only that quest has badges, and only while its
+// reward waits.
 void UpdateActiveQuest(const Model::AchievementsQuestsResponse& response, bool isGuild)
 {
     if (response.quests.empty())

@@ -17,8 +17,8 @@ public:
     void ClaimAchievement(const std::string& achievementId, bool isGuild, Answer<Model::ClaimQuestResponse> callback);
 };
 
-// Stores a badge for each completed achievement. For achievements that didn't come by push; a push adds its badges
-// itself.
+// Stores a badge for each completed achievement. Needed only for achievements that didn't come by push, since a push
+// adds its badges itself.
 void UpdateAchievementNotifications(const std::vector<Model::Achievement>& achievements);
 
 } // namespace Tzor::Client

@@ -1,5 +1,5 @@
 #pragma once
-// The server's requests for the guild's chat. ChatManager keeps the messages.
+// The requests to the server for the guild's chat. ChatManager keeps the messages.
 
 #include "model/guild/ChatMessage.h"
 #include "net/requests/Service.h"

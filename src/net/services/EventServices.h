@@ -13,7 +13,7 @@ public:
     using Service::Service;
 
     void GetLiveEvents(Answer<Model::LiveEventsResponse> callback);
-    // The event's current ranking, or with `previous` the one before it.
+    // The event's current ranking or, if `previous` is set, the one before.
     void GetEventLeaderboard(const std::string& eventId, bool previous, Answer<Model::UserSeasonLeaderboard> callback);
     void GetEventGuildLeaderboard(const std::string& eventId, bool previous,
                                   Answer<Model::GuildsLeaderboardResponse> callback);

@@ -18,7 +18,7 @@ public:
 
     const std::vector<Model::Gift>& Gifts() const { return gifts; }   // as the server sorts them: newest first
     const std::vector<Model::NewsData>& News() const { return news; } // newest first
-    const std::optional<Model::PVPSeasonInfo>& CurrentSeason() const { return currentSeason; } // once one was sent
+    const std::optional<Model::PVPSeasonInfo>& CurrentSeason() const { return currentSeason; } // none until it is sent
     std::vector<Model::Gift> GetSortedPlayerSeasonRewards() const;                             // latest season first
 
     void GetGiftsAndNews(Answer<Model::GetGiftsResponse> callback);

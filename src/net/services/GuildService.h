@@ -65,7 +65,7 @@ public:
     void GetLocalGuildLeaderboard(Answer<Model::GuildsLeaderboardResponse> callback);
     void GetGlobalUserRainbowRoadLeaderboard(Answer<Model::UserLeaderboardResponse> callback);
     void GetGlobalGuildRainbowRoadLeaderboard(Answer<Model::GuildsLeaderboardResponse> callback);
-    // The places of the player and of their guild in that ranking, without the ranking itself.
+    // Only the ranks of the player and of their guild in the two rankings above.
     void GetRainbowRoadLeaderboardPositions(Answer<Model::RainbowRoadLeaderboardPositions> callback);
     void GetFriendsLeaderboard(Answer<std::vector<Model::UserLeaderboardInfo>> callback);
     void GetGuildQuestLeaderboard(const std::string& guildId, const std::string& questId,

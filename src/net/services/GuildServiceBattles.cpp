@@ -32,7 +32,7 @@ struct GuildService::FriendlyOffer
     bool isAnswered = false;                     // the server has taken the offer or refused it
     std::shared_ptr<Model::ChatMessage> message; // null if it was refused
     Done endWait;                                // ends the wait for an opponent
-    Done onCancelled;                            // set if the player withdraws the offer before that answer
+    Done onCancelled;                            // set if the player withdraws the offer before the server has answered
 };
 
 void GuildService::FriendlyRequest(const std::string& message, int selectedDeck, const std::string& levelId,

@@ -1,5 +1,5 @@
 #pragma once
-// The store's requests. Keeps no state: ProductsManager holds the catalogue and leads through each purchase.
+// The store's requests to the server. Keeps no state: ProductsManager holds the catalogue and controls each purchase.
 
 #include "model/store/Product.h"
 #include "model/store/Purchase.h"
@@ -39,7 +39,7 @@ public:
     void PurchaseSticker(const std::string& stickerId, const std::string& currencyType, int currencyAmount,
                          Done callback);
 
-    // When this answers, the player has got the drops already.
+    // When this answers, the player already has the drops.
     void ClaimStampEvent(const std::string& type, const std::string& eventId,
                          Answer<Model::ClaimStampEventResponse> callback);
 };

@@ -1,5 +1,6 @@
 #pragma once
-// Requests that no action of the player causes: heartbeats, which keep the session going, and analytics.
+// Requests that the client sends without any action of the player: heartbeats, which keep the session going, and
+// analytics.
 
 #include "model/Telemetry.h"
 #include "net/requests/Service.h"

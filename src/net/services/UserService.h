@@ -17,7 +17,7 @@ public:
     using LoginAnswer = Answer<std::optional<Model::User>>;
 
     int DailyRewards() const { return dailyRewards; } // rewarded battles left today
-    // Takes over the number that a reply gives; a negative one means that the reply gives none.
+    // Takes over the number from a reply. A negative one means that the reply has none, and is ignored.
     void UpdateDailyRewards(int count);
 
     // For accounts with an e-mail address and a password: extras/net/services/PasswordAccount.h joins Login and

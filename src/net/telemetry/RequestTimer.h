@@ -1,6 +1,5 @@
 #pragma once
-// Shows the player that the client waits for the server, once a request has taken long. Background requests don't
-// count.
+// Shows the player that the client waits for the server if a request takes long. Background requests don't count.
 
 namespace Tzor::Client {
 
@@ -10,7 +9,7 @@ class RequestTimer
 {
 public:
     void Restart() { waitingSeconds = 0; } // a request begins
-    void Stop();                           // a request has ended, or all have
+    void Stop();                           // a request has ended, or all were cancelled
     void Update(const Client* client);     // called every frame; null while there is no client
 
 private:

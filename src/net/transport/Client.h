@@ -1,7 +1,7 @@
 #pragma once
 // The connection to one game server: a socket, HTTP on the same address, the requests that run over them, and the
-// subscriptions to what the server pushes. Made anew for every login, by std::make_shared; its end answers all requests
-// with Aborted. Main thread only.
+// subscriptions to what the server pushes. Every login makes a new one, by std::make_shared. Destroying it answers all
+// its requests with Aborted. Main thread only.
 //
 // Subscriptions belong to the client, not to the socket: they may be made before the first Connect and hold for every
 // later socket.
@@ -34,17 +34,17 @@ public:
     static constexpr int SLOW_CONNECTION_THRESHOLD = 8; // seconds
 
     // Called when the state of the socket changes. Set them before Connect; they may be empty.
-    std::function<void()> onConnect; // also when it comes back
+    std::function<void()> onConnect; // also after a reconnection
     std::function<void()> onDisconnect;
     std::function<void(const SocketIoError& error)> onError;
     std::function<void()> onReconnectFailed; // the socket has given up; Connect makes a new one
 
-    // Without an address, requests name complete addresses as their path. They are plain downloads, which may be
-    // redirected: give them no token.
+    // If `uri` is empty, the path of each request is a complete address. Such requests are plain downloads, which may
+    // be redirected: give them no token.
     Client(NetworkThread& network, HttpClient& http, std::string uri = {});
     ~Client();
 
-    // Opens a socket; the one before it is closed, without a call of onDisconnect.
+    // Opens a socket. An earlier one is closed without calling onDisconnect.
     void Connect(const SocketIoOptions& options = {.reconnectionAttempts = MAX_RECONNECT_ATTEMPTS + 1,
                                                    .timeoutMs = DEFAULT_TIMEOUT_MS});
 
@@ -63,8 +63,8 @@ public:
     int GetActiveRequestCount() const; // without background requests
 
     // Calls back for every push of this name, with an error or with the payload, which may be null. A message that the
-    // server repeats arrives once, and is acknowledged if it asks for it. Of several subscriptions to one event, only
-    // the first gets the messages that have an id.
+    // server repeats is delivered only once. It is acknowledged if the server asks for that. Of several subscriptions
+    // to one event, only the first gets the messages that have an id.
     template <class T>
     void On(const std::string& event,
             std::function<void(const std::optional<ResponseError>& error, std::shared_ptr<T> payload)> callback)
@@ -78,7 +78,8 @@ public:
         });
     }
 
-    // Calls back for each push of this name with its arguments as they came, also for those that the server repeats.
+    // Calls back for each push of this name with its arguments as they came. Messages that the server repeats are
+    // delivered again.
     using Subscription = std::function<void(const SocketIoClient::Arguments& arguments)>;
     void Subscribe(const std::string& event, Subscription subscription);
 
@@ -94,7 +95,7 @@ private:
 
     void Receive(const std::string& event, const SocketIoClient::Arguments& arguments);
 
-    // False for a message that came before; else acknowledges it if need be.
+    // False for a repeated message. Acknowledges a new one if the server asks for that.
     bool Accept(const std::optional<std::string>& messageId, bool mustAck);
 
     void RequestDone(const RequestBuilder& request);

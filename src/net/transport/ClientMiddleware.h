@@ -1,6 +1,6 @@
 #pragma once
-// What runs around every request of a Client: hooks that add headers before each attempt, and hooks that see each final
-// answer before the caller does. Lives as long as its Client.
+// The hooks around every request of a Client: some add headers before each attempt, others see each final answer before
+// the caller does. Lives as long as its Client.
 
 #include "model/Response.h"
 

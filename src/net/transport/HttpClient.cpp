@@ -26,7 +26,7 @@ struct CurlFree
     void operator()(curl_slist* list) const { curl_slist_free_all(list); }
 };
 
-// At most one report waits for the main thread, however slow that is.
+// Reports the progress of a transfer. At most one report waits for the main thread, however slow that thread is.
 struct ProgressReport : std::enable_shared_from_this<ProgressReport>
 {
     std::function<void(int64_t, int64_t)> callback;
@@ -105,7 +105,7 @@ int ReceiveProgress(void* user, curl_off_t total, curl_off_t received, curl_off_
     return 0;
 }
 
-// A value may come from the server; a line break in it would begin a header of its own.
+// Leaves out control characters: a value may come from the server, and a line break in it would begin another header.
 std::string HeaderLine(const std::string& name, const std::string& value)
 {
     std::string line = value.empty() ? name + ";" : name + ": " + value;
@@ -212,7 +212,7 @@ private:
 
         boost::asio::posix::stream_descriptor descriptor;
         int wanted = 0;  // CURL_POLL_IN, CURL_POLL_OUT or both
-        int waiting = 0; // the wanted flags for which the socket is being watched already
+        int waiting = 0; // the wanted flags for which the socket is already being watched
     };
 
     void Open()
@@ -221,7 +221,7 @@ private:
         std::call_once(initialised, [] { curl_global_init(CURL_GLOBAL_DEFAULT); });
 
         multi = curl_multi_init();
-        // So many idle connections are kept. With fewer, a burst of requests would close most of its own.
+        // The number of idle connections to keep. With fewer, a burst of requests would close most of its own.
         curl_multi_setopt(multi, CURLMOPT_MAXCONNECTS, 32L);
         curl_multi_setopt(multi, CURLMOPT_SOCKETDATA, this);
         curl_multi_setopt(
@@ -285,8 +285,8 @@ private:
         socket->waiting &= ~flag;
         const bool isWanted = socket->wanted & flag;
 
-        // GoOn may make libcurl close this socket and open another with the same number. So nothing here may keep it
-        // alive.
+        // GoOn may make libcurl close this socket and open another with the same number. So this function must not keep
+        // the old socket alive.
         socket = nullptr;
         if (isWanted)
             GoOn(handle, flag == CURL_POLL_IN ? CURL_CSELECT_IN : CURL_CSELECT_OUT);

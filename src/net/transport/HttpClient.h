@@ -1,7 +1,7 @@
 #pragma once
 // HTTP exchanges on the network thread. One HttpClient serves the whole run, so that requests share their connections.
 //
-// Only https is spoken, and http to this machine; certificates are verified. Every callback is called exactly once, on
+// Only https is allowed, and http to this machine; certificates are verified. Every callback is called exactly once, on
 // the main thread, also for an exchange that was cancelled or whose client is gone by then.
 
 #include "model/Response.h"
@@ -28,11 +28,11 @@ struct HttpRequest
     int timeoutMs = 40000;        // for the whole exchange
     size_t maxBytes = 64 << 20;
 
-    // Headers go along to the new address, so a request that carries a token must not follow redirections. A
+    // The headers are sent to the new address too, so a request that carries a token must not follow redirections. A
     // redirection to anything but https fails.
     bool followsRedirects = false;
 
-    // Bytes received and bytes expected, 0 while unknown. On the main thread, and never after the callback.
+    // Bytes received and bytes expected, 0 while unknown. Called on the main thread, and never after the callback.
     std::function<void(int64_t received, int64_t total)> progress;
 };
 
@@ -62,7 +62,7 @@ public:
     // Returns the number by which the exchange can be cancelled.
     uint64_t Send(HttpRequest request, Callback callback);
 
-    // Ends the exchange with ABORTED, unless it has ended already.
+    // Ends the exchange with ABORTED, unless it has already ended.
     void Cancel(uint64_t id);
 
     // Aborts what is running and closes all connections, idle ones too.

@@ -13,8 +13,8 @@ namespace {
 
 using Trevane::MainThreadManager;
 
-// The server answers a known id with the reply that it gave before, so no id may be used twice. An id consists of a
-// second and a number. Once all numbers of a second are used up, ids go on with the next second.
+// The server answers a known id with its earlier reply, so no id may be used twice. An id consists of a time in seconds
+// and a number. Once all numbers of a second are used up, ids go on with the next second.
 class RequestIds
 {
 public:

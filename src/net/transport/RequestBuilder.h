@@ -6,8 +6,8 @@
 //
 // It goes over the socket while that is open, else over HTTP, and is tried again after failures that may pass. The
 // callback is called exactly once, on the main thread and never before Get or Post returns, with an error and an empty
-// reply or with the reply; `result` may be null even then. Only an error that the server marks with `ignore` calls
-// nobody.
+// reply or with the reply; `result` may be null even then. The only exception is an error that the server marks with
+// `ignore`: then the callback isn't called.
 //
 // A request keeps itself alive until it has answered. Main thread only.
 
@@ -58,8 +58,8 @@ public:
     template <class T> void Get(Callback<T> callback) { Send<T>(GET, std::move(callback)); }
     template <class T> void Post(Callback<T> callback) { Send<T>(POST, std::move(callback)); }
 
-    // Answers Aborted, through the main-thread queue and past the response hooks, unless an answer has been given. The
-    // server may still carry out the request.
+    // Answers Aborted, through the main-thread queue and without the response hooks, unless the request has already
+    // been answered. The server may still carry out the request.
     void Cancel();
 
     const std::string& RequestId() const { return id; } // the same for all attempts
@@ -114,10 +114,10 @@ private:
     bool rawResponse = false;
 
     Reader reader = nullptr;
-    Answer answer; // empty until sent and once answered
+    Answer answer; // empty before the request is sent and after it is answered
     int attempt = 0;
     double startTime = 0; // of the last attempt
-    uint64_t httpId = 0;  // of the exchange that is running or was the last
+    uint64_t httpId = 0;  // of the current or last exchange
     Deadline retry;
     bool done = false; // answered or cancelled
 };

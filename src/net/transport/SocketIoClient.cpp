@@ -33,7 +33,7 @@ std::optional<Url> SocketUrl(const std::string& address)
 class Session : public std::enable_shared_from_this<Session>
 {
 public:
-    // Called on the network thread; onEnd once, as the last.
+    // Called on the network thread. onEnd is called once, after all others.
     struct Listener
     {
         std::function<void()> onOpen;
@@ -314,8 +314,8 @@ private:
             Open();
     }
 
-    // The delay varies, so that not all players come back at once, and a server that keeps sending them away isn't
-    // flooded.
+    // The delay varies, so that not all players come back at once. After the server has sent the client away, the
+    // longest delay is used, so that the server isn't flooded.
     double NextDelaySeconds()
     {
         const int doublings = std::exchange(sentAway, false) ? 16 : std::min(attempts, 16);

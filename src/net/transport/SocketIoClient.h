@@ -1,6 +1,6 @@
 #pragma once
-// A Socket.IO connection, generation 2, over WebSocket. It opens at once, and opens again by itself after it was lost,
-// also when the server has sent it away. Belongs to the main thread, where all callbacks run; destroying it closes the
+// A Socket.IO connection, generation 2, over WebSocket. It opens at once, and reconnects by itself whenever it is lost,
+// even if the server has closed it. Belongs to the main thread, where all callbacks run; destroying it closes the
 // connection and silences its listener.
 //
 // The connection keeps itself alive in real time; waits between attempts and for acknowledgements follow Engine::Clock.
@@ -19,7 +19,7 @@ class NetworkThread;
 struct SocketIoOptions
 {
     int reconnectionAttempts = 4;
-    int reconnectionDelayMs = 1000; // doubles with each attempt, and varies by half of it
+    int reconnectionDelayMs = 1000; // doubles with each attempt, and varies at random by up to half
     int reconnectionDelayMaxMs = 5000;
     int timeoutMs = 40000; // for one attempt to connect
 };

@@ -47,7 +47,7 @@ std::string WriteEnginePacket(EngineType type, std::string_view data)
     return frame.append(data);
 }
 
-// The form is: type, "/room," unless it is the default one, number, JSON.
+// The text consists of the type, "/room," unless that is the default one, a number and JSON.
 std::optional<Packet> ParsePacket(std::string_view text)
 {
     if (text.empty() || text[0] < '0' || text[0] > '4')

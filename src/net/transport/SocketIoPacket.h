@@ -1,5 +1,5 @@
 #pragma once
-// The texts that travel over a Socket.IO connection, generation 2: Socket.IO packets inside Engine.IO packets, one in
+// The texts that are sent over a Socket.IO connection, generation 2: Socket.IO packets inside Engine.IO packets, one in
 // each WebSocket text frame. Pure functions for both ends of the connection; callable on any thread.
 //
 // Parsing accepts any text that a peer sent, and returns nothing if it is no packet.
@@ -72,15 +72,15 @@ struct Packet
 {
     PacketType type = PacketType::EVENT;
     std::string room = "/";    // the namespace
-    std::optional<int64_t> id; // of the acknowledgement that an EVENT asks for or an ACK is
+    std::optional<int64_t> id; // an EVENT with an id asks for an ACK with the same id
     Json::Value data;
 };
 
-// Parses the data of a MESSAGE. The data of a returned EVENT or ACK is always an array, an EVENT's with its name in
-// front. Binary packets count as invalid, since nobody sends any.
+// Parses the data of a MESSAGE. The data of a returned EVENT or ACK is always an array; that of an EVENT begins with
+// the event's name. Binary packets count as invalid, since nobody sends any.
 std::optional<Packet> ParsePacket(std::string_view text);
 
-// A whole frame, the MESSAGE around the packet included.
+// Returns a whole frame: a MESSAGE that holds the packet.
 std::string WritePacket(const Packet& packet);
 std::string WriteEvent(std::string_view name, const boost::json::array& arguments, std::optional<int64_t> id = {});
 std::string WriteAck(int64_t id, const boost::json::array& arguments);

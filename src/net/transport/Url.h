@@ -23,10 +23,10 @@ struct Url
     bool IsTrusted() const { return IsSecure() || IsLoopback(); }
 };
 
-// Nothing for what isn't a complete http or https address.
+// Nothing if the text isn't a complete http or https address.
 std::optional<Url> ParseUrl(std::string_view text);
 
-// A path as it stands in an address: "a b/c?" gives "a%20b/c%3F".
+// Escapes a path for use in an address: "a b/c?" gives "a%20b/c%3F".
 std::string EscapePath(std::string_view path);
 
 inline bool IsTrustedAddress(std::string_view text)

@@ -37,7 +37,7 @@ ssl::context MakeTlsContext(const std::string& certificates)
     ssl::context context(ssl::context::tls_client);
     context.set_options(ssl::context::default_workarounds | ssl::context::no_tlsv1 | ssl::context::no_tlsv1_1);
     context.set_verify_mode(ssl::verify_peer);
-    // Where this fails, no server is trusted.
+    // If this fails, no server is trusted.
     boost::system::error_code ignored;
     if (certificates.empty())
         context.set_default_verify_paths(ignored);
@@ -50,7 +50,7 @@ template <class Stream>
 class Connection final : public WebSocket, public std::enable_shared_from_this<Connection<Stream>>
 {
 public:
-    // The streams are made of an executor, and for TLS a context.
+    // The stream's constructor takes an executor and, for TLS, a context.
     template <class... Context>
     Connection(NetworkThread& network, const Url& url, Listener listener, Context&... context)
         : url(url), listener(std::move(listener)), resolver(network.Context()), socket(network.Context(), context...)
@@ -154,7 +154,7 @@ private:
             [self = this->shared_from_this()](const boost::system::error_code&) { self->End("closed by the client"); });
     }
 
-    // Operations still pending on the socket fail, and find the connection ended.
+    // Operations that are still pending on the socket then fail, and see that the connection has ended.
     void End(const std::string& reason)
     {
         if (std::exchange(ended, true))

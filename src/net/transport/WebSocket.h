@@ -23,7 +23,7 @@ public:
         std::function<void(const std::string& reason)> onClose;
     };
 
-    // Waits for the peer without limit; close it to give up.
+    // Waits for the peer without limit; close the connection to give up.
     static std::shared_ptr<WebSocket> Open(NetworkThread& network, const Url& url, Listener listener);
 
     virtual ~WebSocket() = default;
@@ -31,7 +31,7 @@ public:
     // Messages are sent in order. Does nothing unless the connection is open.
     virtual void Send(std::string message) = 0;
 
-    // Says good-bye after the messages sent so far, but waits for the peer only briefly.
+    // Closes the connection after the messages sent so far, and waits only briefly for the peer to do the same.
     virtual void Close() = 0;
 };
 

@@ -27,7 +27,7 @@ TEST_F(KrelPVPServiceTest, StartsEachMatchOnceForItsOwnReasons)
     };
     peer.Run("answers['/match/ready'] = { start_timestamp_ms: 50 }");
     for (const Case& each : cases) {
-        EnterMatch("a"); // the ready timer of the match before is still running
+        EnterMatch("a"); // the ready timer of the previous match is still running
         Matches().SendReady({});
         EXPECT_EQ(Asked("/match/ready"), R"([{"match_id":"a"}])");
         EXPECT_FALSE(Matches().Ready());
@@ -120,7 +120,7 @@ TEST_F(KrelPVPServiceTest, TellsWhenTheServerFallsSilentAndWhenItAnswersAgain)
     const auto pause = [&](const char* path) { peer.Run(fmt::format("held['{}'] = []", path)); };
     const auto resume = [&](const char* path) { peer.Run(fmt::format("delete held['{}']", path)); };
     const auto& heartBeat = client.Get<MatchHeartBeat>();
-    // A heartbeat is sent after five seconds, and lost one second later.
+    // A heartbeat is sent after five seconds, and counts as lost one second later.
     const auto beat = [&] {
         Elapse(5);
         Settle();

@@ -74,7 +74,7 @@ TEST_F(MatchSearchTest, IsCancelledUnlessAMatchComesFirst)
     Push("startGame", "{ match_id: 'a', start_timestamp_ms: 5 }");
     EXPECT_TRUE(Matches().Ready());
 
-    // The opponent is found even before the request was accepted.
+    // The opponent is found even before the request is accepted.
     peer.Run("held['/match/request'] = []");
     Search().SendMatchRequest({}, Note("search"), [this](const auto&) { outcomes += "accepted\n"; });
     Push("matchFound", "{ match_id: 'b', playerData: { requestId: 'third' } }");

@@ -33,7 +33,7 @@ struct TestBattle : Tzor::Client::IBattle
 
     bool isRunning = true;
     int localSlot = 1;
-    std::string plays; // their ids
+    std::string plays; // ids of the plays
     std::shared_ptr<const Tzor::Simulation::UseCardAISystemCommand> lastPlay;
 };
 
@@ -85,7 +85,7 @@ protected:
         Frame(0);
     }
 
-    // Lets the time pass, and waits until all timers that are due by then have been heard.
+    // Lets the time pass, and waits until all timers that are due by then have fired.
     void Elapse(double seconds)
     {
         const auto heard = std::make_shared<bool>(false);

@@ -9,7 +9,7 @@ class LogInScene : public ClientFixture
 protected:
     Tzor::Client::UserService& Users() { return client.Get<Tzor::Client::UserService>(); }
 
-    // Logs in, and gives the account's id or the error's message.
+    // Logs in, and returns the account's id or the error's message.
     std::string LogInBy(const std::function<void(Tzor::Client::UserService::LoginAnswer)>& way)
     {
         std::string outcome;

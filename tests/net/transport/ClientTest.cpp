@@ -30,7 +30,7 @@ struct Greeting
 
 using Reply = QuaxResponseWrapper<Greeting>;
 
-// Requests over HTTP to a server whose answers a test decides, on a clock that it moves.
+// Requests over HTTP. The test decides the server's answers and moves the clock.
 class Requests : public testing::Test
 {
 protected:
@@ -88,7 +88,7 @@ TEST_F(Requests, AreTriedAgainOnlyWhenThatMayHelp)
         std::function<std::optional<TestServer::Response>(int)> answer;
         const char* outcome;
         size_t attempts;
-        double seconds; // that the pauses take
+        double seconds; // that the pauses between the attempts take
     };
     const Case cases[] = {
         {[&](int) { return text(R"({"result":{"id":1}})"); }, "reply 1", 1, 0},
@@ -198,7 +198,7 @@ TEST_F(Requests, CancelledOnesAnswerAbortedAtOnceAndAreNotSentAgain)
     EXPECT_EQ(client->GetActiveRequestCount(), 0);
     EXPECT_EQ(Await(3), "ID_ERROR_ABORTED 0 silent");
 
-    // The end of the client cancels, too.
+    // Destroying the client cancels its requests, too.
     const auto orphan = client->At("/orphan");
     Send(*client->At("/silent"));
     client.reset();
@@ -342,11 +342,11 @@ TEST_F(Pushes, DontDisturbRequestsThatWaitLongerEachTime)
         [&](const std::optional<ResponseError>& error, const Reply&) { outcome = error->message; });
     ASSERT_TRUE(WaitFor([&] {
         clock.Advance(0.5);
-        std::this_thread::sleep_for(std::chrono::milliseconds(2)); // so that timers notice
+        std::this_thread::sleep_for(std::chrono::milliseconds(2)); // lets the timers fire
         return !outcome.empty();
     }));
     EXPECT_EQ(outcome, "ID_ERROR_CANNOT_CONNECT");
     EXPECT_EQ(peer.Evaluate("received.length"), 3);
     EXPECT_GE(clock.RealTime(), 40 + 5 + 64 + 10 + 140.8);
-    EXPECT_LT(clock.RealTime(), 2000); // timers notice late on a busy machine
+    EXPECT_LT(clock.RealTime(), 2000); // on a busy machine, timers fire late
 }

@@ -38,7 +38,7 @@ protected:
             options);
     }
 
-    // What the acknowledgement brought, or "none".
+    // Returns what the server has answered, or "none".
     std::string Ask(const char* event, const Arguments& arguments)
     {
         std::string answer;

@@ -37,7 +37,7 @@ TEST(SocketIoPacket, ReadsPacketsAndRefusesWhatIsNone)
         {"2[]", "none"},
         {"2[7]", "none"},
         {R"(2{"a":1})", "none"},
-        {"3[1]", "none"}, // an answer to nothing
+        {"3[1]", "none"}, // an acknowledgement without an id
         {"31", "none"},
         {R"(2["x")", "none"},
         {R"(299999999999999999999["x"])", "none"},

@@ -68,7 +68,7 @@ public:
         return value;
     }
 
-    // What a callback of an earlier statement prints; waits for it.
+    // Waits for what a callback of an earlier statement prints, and returns it.
     Json::Value Read()
     {
         std::string line;
