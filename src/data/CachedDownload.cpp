@@ -50,7 +50,7 @@ void ShowProgress(int64_t received, int64_t total)
         ShowStep("ID_SET_1_STEP_15", fmt::format(" {:.1f}%", 100.0 * static_cast<double>(received) / total));
 }
 
-// Some servers send a packed document's type, others only show it in the name.
+// Some servers tell by the content type that a document is packed, others only by its name.
 std::optional<std::string> Unpack(const std::string& url, const HttpResponse& response)
 {
     const auto type = response.headers.find("content-type");

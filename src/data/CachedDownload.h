@@ -1,9 +1,9 @@
 #pragma once
-// Documents of the content network. Each is fetched once and then kept on the device, by its address, until eight
-// others have been used since. Lives for the whole run; main thread only.
+// Documents of the content network. Each is fetched once and then kept on the device, by its address. Only the eight
+// documents used last are kept. Lives for the whole run; main thread only.
 //
-// A document is kept only if its reader accepts it, so that an error page or half a file can't stay for good. One that
-// can't be stored is used all the same. While it downloads, the title screen shows how far it is.
+// A document is kept only if its reader accepts it, so that an error page or half a file can't stay for good. A
+// document that can't be stored is used all the same. The title screen shows the progress of a download.
 
 #include "engine/scene/Handle.h"
 #include "model/Response.h"
@@ -37,7 +37,7 @@ public:
         REFUSED,     // the file isn't there or is no good: it couldn't be unpacked, or the reader refused it
     };
 
-    // Takes from the unpacked document what it needs, on the worker thread. False refuses it. May be called twice: for
+    // Reads the unpacked document, on the worker thread. Returns false to refuse the document. May be called twice: for
     // the stored document and, when that is refused, for a new one.
     using Reader = std::function<bool(const std::string& document)>;
     using Callback = std::function<void(Outcome outcome)>;
@@ -58,7 +58,8 @@ public:
 
     std::filesystem::path CachePath(std::string_view url) const;
 
-    // Returns once the documents at hand are read and stored. For tests, whose replaced clock would run on meanwhile.
+    // Returns once all documents that have arrived are read and stored. For tests with a replaced clock, which would
+    // otherwise run on meanwhile.
     void AwaitWorker();
 
 private:

@@ -1,6 +1,6 @@
 #pragma once
-// The player's stamp events: which one runs, and which rewards wait for them. The products manager makes one with the
-// first answer of the store and registers it with the service registry; main thread only.
+// The player's stamp events: which one runs, and which rewards the player can claim. The products manager makes one
+// with the first answer of the store and registers it with the service registry; main thread only.
 
 #include "model/events/StampEvent.h"
 #include "model/store/Section.h"
@@ -11,7 +11,7 @@
 
 namespace Tzor::Client::Model {
 
-// Only chests, hard and soft currency collect stamps; in all other sections there is never a stamp or a reward.
+// Only the sections for chests, hard currency and soft currency can have stamps and rewards.
 bool CollectsStamps(const StampEvent& event, Section section);
 bool HasUnclaimedReward(const UserStampEvent& event, Section section);
 bool HasUnclaimedRewards(const UserStampEvent& event);
@@ -31,13 +31,14 @@ public:
     // any case.
     void UpdateEvents(const std::optional<std::vector<UserStampEvent>>& update);
 
-    // If there are several such events, the one that starts first. Null if there is none; valid until the next update.
-    const UserStampEvent* GetUnclaimedEvent() const; // it may be over
+    // If there are several such events, these return the one that starts first; if there is none, null. Valid until the
+    // next update.
+    const UserStampEvent* GetUnclaimedEvent() const; // the event may be over
     const UserStampEvent* GetCurrentEvent() const;
 
     bool HasUnclaimedRewardForSection(Section section) const;
     bool HasCurrentEventForSection(Section section) const;
-    bool EventForSection(Section section) const; // whether one of the above holds, so that the section shows its stamps
+    bool EventForSection(Section section) const; // whether the section shows stamps: one of the two above is true
 
 private:
     std::vector<UserStampEvent> events; // sorted by their start

@@ -1,7 +1,7 @@
 #pragma once
-// The player's draft tournament: holds its state between screens, asks the server for every change, and knows what an
-// entry costs and a prize holds. Made once at start-up, after ClientManager, CardManager and InventoryManager; main
-// thread only.
+// The player's draft tournament: holds its state between screens, asks the server for every change, and knows the cost
+// of an entry and the contents of prizes. Made once at start-up, after ClientManager, CardManager and InventoryManager;
+// main thread only.
 
 #include "engine/SingleInstance.h"
 #include "engine/scene/Handle.h"

@@ -8,9 +8,9 @@ namespace Tzor::Client::Gamedata {
 // The level that all cards of a rarity have in this mode; 1 if the mode names none.
 int GetCardLevelForBattleMode(const GamedataWrapper& gamedata, int rarity, DataBattleMode mode);
 
-inline constexpr int TOWER_RARITY = -1; // stands for all towers where levels are given by rarity
+inline constexpr int TOWER_RARITY = -1; // the rarity to pass for a tower when asking for its level
 
-// The level at which a card of this level fights in the mode. Without a mode it keeps its own.
+// The level at which a card of `originalLevel` fights in the mode. Without a mode the card keeps its level.
 int GetOverrideLevelForRarity(const BattleModesData* mode, int originalLevel, int rarity);
 
 // True for all modes but ranked battles, friendly battles and the tutorial's.

@@ -33,8 +33,8 @@ template <class T> int Required(const BaseGameData<T, int>& table, const Columns
     return row ? row->*columns[IsRarity(rarity) ? rarity : 0] : 0;
 }
 
-// The highest level of a rarity: the position before the first row that holds -1 for it. Each row ends one rarity at
-// most, so if two end in the same row, the second goes one level further.
+// The highest level of a rarity: one less than the index of the first row that holds -1 for it. A row can end only one
+// rarity, so if two end in the same row, the second goes one level further.
 template <class T> int MaxLevel(const BaseGameData<T, int>& table, const Columns<T>& columns, int rarity)
 {
     std::array<int, RARITIES> levels = {20, 20, 20, 20};

@@ -5,7 +5,7 @@
 
 namespace Tzor::Client::Gamedata {
 
-// Rarities are those of cards, 0 to 3; any other counts as common. The tables are those of cards or of companions.
+// Rarities are numbers from 0 to 3; any other counts as common. The tables can be those of cards or of companions.
 using CardLevelRequirements = BaseGameData<CardLevelRequirementsData, int>;
 using CardCostRequirements = BaseGameData<CardCostRequirementsData, int>;
 
@@ -17,8 +17,8 @@ int MaxLevelForRarity(const CardLevelRequirements& table, int rarity);
 int MaxLevelForRarity(const CardCostRequirements& table, int rarity);
 bool IsCardMaxLevel(const GamedataWrapper& gamedata, int level, int rarity);
 
-// How many more copies a player can keep of a card with this level and so many duplicates. There is room for what all
-// its further upgrades take, and for a reserve to give away.
+// How many more copies a player can keep of a card with this level and this many duplicates. There is room for the
+// copies that all its further upgrades need, and for a reserve to give away.
 int RoomForCopies(const GamedataWrapper& gamedata, int level, int duplicates, int rarity);
 bool IsMaxStack(const GamedataWrapper& gamedata, int level, int duplicates, int rarity); // no room for another copy
 

@@ -1,5 +1,5 @@
 #pragma once
-// Names that the game data and its users share, beside those in foundation/Constants.h.
+// Names that the game data and its users share, besides those in foundation/Constants.h.
 
 #include "foundation/Constants.h"
 
@@ -7,7 +7,7 @@
 
 namespace ConstantsManager {
 
-// Paths of art, and how a currency's icon stands in a text.
+// Paths of art, and how a currency's icon is written in a text.
 namespace CM {
 inline constexpr std::string_view CURRENCY_DIR = "UI/CommonIcons/Currency/";
 inline constexpr std::string_view ICON_PREFIX = "icon_";

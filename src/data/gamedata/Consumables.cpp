@@ -19,7 +19,7 @@ std::string IconPath(std::string_view icon)
     return std::string(Krel::Constants::COMMON_ICONS_DIR).append(icon);
 }
 
-// The item that stands for a currency, which has its name and description. Null for what is no currency.
+// The item that holds a currency's name and description. Null if the type is no currency.
 const ItemData* FindCurrencyItem(const GamedataWrapper& gamedata, int type)
 {
     constexpr std::array<std::pair<Types, std::string_view>, 3> CURRENCIES = {

@@ -1,6 +1,6 @@
 #pragma once
 // The game data as the client holds it. Nobody changes it after LoadGamedata, so any thread may read it; an update
-// makes a new one and leaves the old to those who still hold it or a row of it.
+// makes a new one, and the old one lives on while somebody holds it or one of its rows.
 
 #include "foundation/CurrentGamedata.h"
 #include "model/gamedata/GamedataWrapper.h"
@@ -14,7 +14,7 @@ namespace Tzor::Client::Gamedata {
 // is broken.
 std::shared_ptr<const GamedataWrapper> LoadGamedata(std::string_view document);
 
-// The same for tables that didn't come as a text.
+// Indexes tables that weren't read from a document.
 std::shared_ptr<const GamedataWrapper> MakeGamedata(GamedataWrapper tables);
 
 // Makes a row outlive the next update of the game data. Null stays null.

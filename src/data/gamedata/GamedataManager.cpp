@@ -17,7 +17,7 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
 
-// The result of checking a document, which the worker thread does.
+// What the worker thread has found out about a document.
 struct Checked
 {
     std::shared_ptr<const GamedataWrapper> root;

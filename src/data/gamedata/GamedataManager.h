@@ -3,8 +3,8 @@
 // everybody: other code reads it through CurrentGamedata() (foundation/CurrentGamedata.h). Made once at start-up, after
 // ClientManager; main thread only.
 //
-// The game data and its version change together, and only for a document that was checked and read whole. Old game data
-// lives on as long as somebody holds it.
+// The game data and its version change together, and only after the whole document has been checked and read. Old game
+// data lives on as long as somebody holds it.
 
 #include "data/CachedDownload.h"
 #include "engine/scene/Handle.h"

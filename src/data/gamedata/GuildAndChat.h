@@ -31,7 +31,8 @@ using StickerPacks = Json::OrderedMap<std::string, std::vector<const ChatSticker
 StickerPacks GetStickerPacks(const GamedataWrapper& gamedata);
 std::vector<std::string> GetAllStickers(const GamedataWrapper& gamedata, std::string_view pack);
 
-// The stickers used lately on this device, newest first. One that is used again keeps its place. Main thread only.
+// The stickers used lately on this device, newest first. A sticker that is used again keeps its position. Main thread
+// only.
 std::vector<std::string> GetRecentStickers();
 void AddStickerToRecent(std::string_view id);
 

@@ -17,8 +17,8 @@ const Model::UserStat* Player()
     return provider ? provider->UserStat() : nullptr;
 }
 
-// The row in whose range the trophies lie: from its own threshold to that of the next. The last row has no end, and
-// also stands for trophies below the first threshold.
+// The row whose range includes the trophies. A range goes from the row's threshold to that of the next row. The last
+// row has no end, and also stands for trophies below the first threshold.
 template <class T> const T* FindRange(const std::vector<T>& rows, int trophies)
 {
     for (size_t i = 0; i + 1 < rows.size(); ++i)

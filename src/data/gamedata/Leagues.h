@@ -7,13 +7,13 @@
 
 namespace Tzor::Client::Gamedata {
 
-// The cards that players find from this league on.
+// The cards that players can get from this league on.
 std::vector<std::string> GetCardUnlocks(const GamedataWrapper& gamedata, const PvpLeagueData& league);
 
-std::vector<std::string> GetAllLevelIDs(const GamedataWrapper& gamedata); // a level comes as often as leagues name it
+std::vector<std::string> GetAllLevelIDs(const GamedataWrapper& gamedata); // once for each league that names the level
 std::string GetRandomLevelID(const GamedataWrapper& gamedata);
 
-// The league with this number, which isn't its position; null if there is none.
+// The league with this number, which isn't its index in the table; null if there is none.
 const PvpLeagueData* GetLeagueByIndex(const GamedataWrapper& gamedata, int number);
 std::string GetNameForLeagueNumber(const GamedataWrapper& gamedata, int number); // the id of its text, or empty
 int GetLastLeagueIndex(const GamedataWrapper& gamedata);
@@ -22,11 +22,11 @@ const PvpLeagueData* GetLeagueByTrophies(const GamedataWrapper& gamedata, int tr
 
 // Null for trophies below the first tier.
 const SeasonTiersData* GetTierByTrophies(const GamedataWrapper& gamedata, int trophies);
-// Tiers are numbered on from the last league. An unknown tier counts as the first.
+// The numbers of tiers follow those of the leagues. An unknown tier counts as the first.
 int GetLeagueIndexForTierId(const GamedataWrapper& gamedata, std::string_view tierId);
 
-// The trophies with which a player of this tier and level begins the next season. If it is below 1, they keep the
-// trophies that they have.
+// The trophies with which a player of this tier and level begins the next season. If the result is below 1, they keep
+// their trophies.
 int GetSeasonResetValue(const GamedataWrapper& gamedata, const SeasonTiersData& tier, int level);
 
 // The league of the signed-in player; null before the login.

@@ -33,7 +33,7 @@ boost::json::object ReadObject(const std::filesystem::path& path)
     throw Json::Error(path.string() + " holds no object");
 }
 
-// Some members travel as a text that holds JSON. This turns such a member into that text.
+// Some members are sent as a text that holds JSON. Turns such a member into that text, in all rows.
 void Embed(boost::json::object& table, std::string_view member)
 {
     boost::json::array* rows = table["items"].if_array();

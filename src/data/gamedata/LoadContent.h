@@ -1,9 +1,9 @@
 #pragma once
-// The game's own content, as the server hands it to its clients. In the folder it is kept in a form that is good to
-// read and to edit:
+// The game's own content, as the server hands it to its clients. The folder keeps it in a form that is easy to read and
+// edit:
 //
-// - gamedata/TABLE.json for each table of the game data. What travels as a text
-//   that holds JSON, like the stats of units, stands there as plain JSON.
+// - gamedata/TABLE.json for each table of the game data. Members that clients get
+//   as a text that holds JSON, like the stats of units, are plain JSON there.
 // - localisation/LANGUAGE/AREA.json: objects of texts by their keys. The English
 //   ones become the game data's own table.
 // - store/products.json: what the store offers.
@@ -21,7 +21,7 @@ struct Content
     std::string products;                         // a Model::ProductWrapper
 };
 
-// Throws Json::Error, which names the file, when one can't be read or there is no game data.
+// Throws Json::Error if there is no game data, or if a file can't be read. The error then names that file.
 Content LoadContent(const std::filesystem::path& folder);
 
 } // namespace Tzor::Client::Gamedata

@@ -9,7 +9,7 @@
 
 namespace Tzor::Client::Gamedata {
 
-// The player's share of the way to the next level, at most 1. Also 1 at the last level.
+// How much of the next level's experience the player has, as a fraction up to 1. Also 1 at the last level.
 template <class T> float CompletedLevelPercentage(const BaseGameData<T, int>& experience, int level, int xp)
 {
     const T* next = FindByPK(experience, level + 1);
@@ -21,7 +21,7 @@ int GetRequiredXpForLevel(const GamedataWrapper& gamedata, int nextLevel);
 // The rewards for reaching this level. Those that are neither an item nor a card are left out.
 std::vector<Model::ProductDrop> GetLevelDrops(const GamedataWrapper& gamedata, const PlayerExperienceData& level);
 
-// A feature without a row is never locked, and no feature is while the tutorial is disabled.
+// A feature without a row is never locked. While the tutorial is disabled, no feature is locked.
 bool IsLocked(const GamedataWrapper& gamedata, std::string_view feature, const Model::UserStat& player,
               bool tutorialEnabled);
 // This and the next are 0 for a feature without a row.

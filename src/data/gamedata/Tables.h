@@ -1,7 +1,7 @@
 #pragma once
 // Makes the tables of the game data ready for FindByPK (model/gamedata/BaseGameData.h), and finds rows in other ways.
 //
-// The found rows lie in the table. To hold one for longer than the current call, take it through Keep
+// The functions return pointers into the table. To hold a row for longer than the current call, use Keep
 // (data/gamedata/Gamedata.h).
 
 #include "foundation/text/ParseValue.h"
@@ -29,8 +29,8 @@ template <class T, class TKey> struct KeyFinder
     }
 };
 
-// Makes a table ready for look-ups by key; LoadGamedata has done it for all of its own. If the table's "pk" names no
-// member, nothing is found in it. An empty text is never found either.
+// Makes a table ready for look-ups by key; LoadGamedata has done this for all tables of the game data. If the table's
+// "pk" names no member, nothing is found in it. An empty text is never found either.
 template <class T, class TKey> void CreateIndex(BaseGameData<T, TKey>& table)
 {
     KeyFinder<T, TKey> finder{table.pk};

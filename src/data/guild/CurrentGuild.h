@@ -1,8 +1,8 @@
 #pragma once
 // The client's one record of the player's guild. The guild's page fetches it, and the guild's chat keeps its
-// experience, level and number of members up to date. As long as the player stays in the guild it is the same object,
-// so whoever holds it sees every change; ON_CURRENT_GUILD_UPDATED and ON_GUILD_XP_UPDATE say when to look. Start-up
-// adds it for the whole run.
+// experience, level and number of members up to date. It stays the same object while the player is in the guild, so
+// whoever holds it sees every change; ON_CURRENT_GUILD_UPDATED and ON_GUILD_XP_UPDATE announce them. Start-up adds this
+// component for the whole run.
 
 #include "engine/scene/Singleton.h"
 #include "model/guild/Guild.h"

@@ -11,7 +11,8 @@ namespace Tzor::Client::Model {
 std::string GetLocalizedRegion(const Guild& guild);
 std::string GetLocalizedGuildUserStatus(GuildUserStatus status);
 
-// The rank's name for the server and for reports, in no language: "CO_LEADER". Empty for NONE and unknown numbers.
+// The rank's name for the server and for reports, which isn't translated: "CO_LEADER". Empty for NONE and unknown
+// numbers.
 std::string GetGuildUserStatusName(GuildUserStatus status);
 
 } // namespace Tzor::Client::Model

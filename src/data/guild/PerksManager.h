@@ -25,8 +25,8 @@ public:
         std::string text; // in the player's language
     };
 
-    // The perks that one level adds. Those that haven't risen with it are 0 or not listed. Shares are fractions: 0.1 is
-    // 10%.
+    // The perks that one level adds. Perks that don't rise at that level are 0 or not listed. Shares are fractions: 0.1
+    // is 10%.
     struct GuildPerks
     {
         int level = 0;

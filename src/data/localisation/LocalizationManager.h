@@ -24,7 +24,7 @@ namespace Krel {
 
 struct DeviceLocale
 {
-    std::string language; // "fr", also "pt-BR"
+    std::string language; // "fr" or "pt-BR"
     std::string country;  // "BR"; empty if not known
 
     // The locale that the system's environment names.
@@ -54,15 +54,15 @@ public:
     std::string GetCountryCode() const override { return device.country; }
     bool Initialized() const override;
 
-    // The text with each of its words that is a known id replaced, and without blanks around it. "{0}" stays:
-    // Trevane::Localize with arguments fills it in.
+    // Replaces each word that is a known id by its text, and trims the result. "{0}" stays: Trevane::Localize with
+    // arguments fills it in.
     std::string Localize(std::string_view text) const override;
 
     // Takes a locale such as "pt-BR" or "PT_br", and uses its language if that is supported, else English.
     void SetLocale(std::string_view newLocale);
 
     // Loads the texts of the locale; English ones if the server doesn't list it or has no good file for it. Calls back
-    // exactly once, also before it returns.
+    // exactly once, perhaps before it returns.
     void LoadLanguage(Callback callback) override;
 
     // Changes the language. "debug" or nothing shows the ids themselves.

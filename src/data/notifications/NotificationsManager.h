@@ -1,7 +1,8 @@
 #pragma once
-// The badges that tell the player of something new, by type and by an id that the feature chooses. They outlive the
-// run, each player's apart. Every change is stored at once and announced with NOTIFICATIONS_UPDATED. Register only
-// payload listeners for that event: after a single plain one, they would no longer hear it.
+// The badges that tell the player of something new, by type and by an id that the feature chooses. They are stored on
+// the device, for each player separately. Every change is stored at once and announced with NOTIFICATIONS_UPDATED.
+// Register only payload listeners for that event: once it has had a plain listener, payload listeners no longer hear
+// it.
 //
 // Needs preferences. Lives for the whole run; main thread only. Nothing happens for the type NONE.
 
@@ -20,7 +21,8 @@ public:
     static NotificationsManager& Instance();
     NotificationsManager();
 
-    // Adds a badge, or replaces the data of one that is there already. Nothing happens if neither has data.
+    // Adds a badge, or replaces the data of an existing one. Nothing happens if the badge exists and both its data and
+    // the new data are null.
     void StoreNewNotification(NotificationType type, std::string_view id, Json::Value data = nullptr) override;
     void StoreNewNotifications(NotificationType type, const std::vector<std::string>& ids); // announced as one change
     void RemoveNotification(NotificationType type, std::string_view id) override;
@@ -34,7 +36,7 @@ public:
     // The list itself, which follows all changes; null for NONE.
     const Notifications* GetNotificationsForType(NotificationType type);
 
-    // The badge's data; null if there is no such badge, or none with data. A record that was stored in an earlier run
+    // The badge's data; null if there is no such badge or it has no data. A record that was stored in an earlier run
     // comes back as plain JSON.
     Json::Value GetNotificationForID(NotificationType type, std::string_view id);
 

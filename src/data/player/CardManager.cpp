@@ -94,7 +94,7 @@ void CardManager::UpdateDeck(const Deck& update)
 {
     if (decks && isSendingDecks) {
         decks->selectedDeckId = update.selectedDeckId;
-        return; // edits are on their way, and the answer to them brings the decks that count
+        return; // edits are being sent, and the answer to them brings the latest decks
     }
     // The reply may not know the player's latest choice yet.
     const bool hasNewerChoice = decks && (isSendingSelection || selectedDeck != decks->selectedDeckId);

@@ -56,7 +56,7 @@ public:
     int GetUserCardCollectionCount() const { return static_cast<int>(GetCardCollection().size()); }
     int GetCollectedCountForCollection(const UserCards& cards) const;
     void LevelUpCard(const UserCard& card, Tzor::Client::Done callback);
-    void CallGetUserCards(Tzor::Client::Done callback); // loads the cards anew; replies bring them anyway
+    void CallGetUserCards(Tzor::Client::Done callback); // loads the cards from the server; replies bring them anyway
 
     // -- All cards of the game
 
@@ -71,7 +71,7 @@ public:
     UserCards GetUnreleasedAbilities() const;
     int GetTotalCardCollectionCount() const;
 
-    // -- Decks. A deck's id is its position. Functions without an id apply to the selected deck.
+    // -- Decks. A deck's id is its index. Functions without an id apply to the selected deck.
 
     const std::optional<Deck>& Decks() const { return decks; }
     std::shared_ptr<UserDeck> SelectedDeck() const;
@@ -108,7 +108,7 @@ public:
     bool IsCardNew(const std::string& id) const; // true until the player has looked at the card
     void RemoveNewCardNotificationForId(const std::string& id);
     void StorePreviousCardIds() override;
-    // Whether the player lacked it at StorePreviousCardIds.
+    // Whether the player lacked the card at StorePreviousCardIds.
     bool IsNewCard(const std::string& id) const { return !previousCards.contains(id); }
 
 private:
@@ -133,8 +133,8 @@ private:
     int selectedDeck = 0; // the player's choice; Deck::selectedDeckId is the one that the server last sent
     std::set<std::string> previousCards;
 
-    // At most one update of the decks is on its way at a time, and one of the selection; when it is answered, the
-    // latest state follows. Until then, decks that other replies bring may be older than the player's edits.
+    // At most one update of the decks and one of the selection are under way at a time. After the answer, the latest
+    // state is sent if it differs. Until then, decks that other replies bring may be older than the player's edits.
     bool isSendingDecks = false;
     bool isSendingSelection = false;
     std::vector<Tzor::Client::Done> waitingForDecks;
@@ -150,6 +150,6 @@ private:
 // The time at which a card comes out, in UTC seconds. `dateAvailable` is its hour, written as "yyyyMMddHH"; any other
 // number gives 0.
 double GetReleaseDateTime(int dateAvailable);
-double GetTimeSpanToRelease(int dateAvailable); // seconds from now; not above 0 once it is out
+double GetTimeSpanToRelease(int dateAvailable); // seconds from now; 0 or less if the card is already out
 
 } // namespace Krel

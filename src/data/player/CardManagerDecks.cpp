@@ -1,4 +1,4 @@
-// The decks of CardManager: what is in them, edits, and their way to the server.
+// The decks of CardManager: reading them, editing them, and sending them to the server.
 
 #include "data/gamedata/Cards.h"
 #include "data/player/CardManager.h"
@@ -99,8 +99,8 @@ UserCards CardManager::EquippedAtLevel(int deckId, std::vector<std::string> User
     return equipped;
 }
 
-// Returns the first of the cards that players get to see. The king tower's is hidden, so of two towers this is the
-// arena tower.
+// Returns the first of the cards that players get to see. The king tower's card is hidden, so for a deck's two towers
+// this is the arena tower.
 std::shared_ptr<UserCard> CardManager::FirstShown(const UserCards& equipped) const
 {
     const auto* shown = Json::FindRowIf(equipped, [&](const auto& card) {
@@ -228,7 +228,7 @@ void CardManager::CallUpdateUserDeck(Done callback)
                  callbacks = std::move(callbacks)](const Error& error, const std::optional<Deck>& received) {
             if (living) {
                 isSendingDecks = false;
-                if (received && waitingForDecks.empty()) // with callbacks waiting, the player has gone on editing
+                if (received && waitingForDecks.empty()) // waiting callbacks mean that the player has made more edits
                     UpdateDeck(*received);
             }
             if (!error)

@@ -125,7 +125,7 @@ void ChestSlots::NewChestReceived(const std::string& recipeName) const
 {
     std::vector<PrefsChestInfo> slots = Load();
     if (slots.empty())
-        return; // the chest gets its place when the slots are laid out
+        return; // the chest gets its slot in the next Get
     const auto free = std::ranges::find(slots, "", &PrefsChestInfo::id);
     if (free != slots.end()) {
         free->id = recipeName;

@@ -1,7 +1,7 @@
 #pragma once
 // The arrangement of the chests that wait in the hub's slots. The server knows only how many of each there are and
-// which one opens; the slots are kept in the preferences, for each player apart, and laid out anew when they no longer
-// fit the chests that the player owns.
+// which one is being opened. The slots are kept in the preferences, for each player separately, and arranged again when
+// they no longer fit the chests that the player owns.
 
 #include "model/store/ChestSlots.h"
 
@@ -25,7 +25,7 @@ public:
 
     explicit ChestSlots(const std::string& userId) : key(userId + "_CHEST_CONFIGS_PREFS_KEY") {}
 
-    // Lays out the chests in the inventory. `chests` are the store's products for them; `now` is the server's time.
+    // The slots with the inventory's chests. `chests` are the store's products for them; `now` is the server's time.
     PVPChestsConfig Get(const Inventory& inventory, const Products& chests, const std::string& timerToken,
                         double now) const;
 

@@ -18,7 +18,7 @@ std::shared_ptr<UserCard> FindCard(const Card& collection, std::string_view id);
 
 // Takes over an update of the collection: cards that the update lacks are dropped, new ones get a badge.
 void CopyCard(Card& held, const Card& update);
-// Adds won duplicates; cards that weren't owned come in at level 1 with a badge.
+// Adds won duplicates; cards that the player didn't own are added at level 1 with a badge.
 void UpdateCardAmounts(Card& held, const std::map<std::string, int>& amounts);
 
 void CopyDeck(Deck& held, const Deck& update);

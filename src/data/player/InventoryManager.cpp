@@ -50,7 +50,8 @@ int InventoryManager::GetQuantity(const std::string& id) const
     return 0;
 }
 
-// Makes the callback for a request that returns the inventory: it takes that over, then tells the caller.
+// Makes the callback for a request that returns the inventory: it takes over the inventory, then calls the caller's
+// callback.
 Answer<std::optional<Model::Inventory>> InventoryManager::Take(Done callback)
 {
     return [this, living = Engine::Handle(this), callback = std::move(callback)](const Error& error,

@@ -1,7 +1,6 @@
 #pragma once
-// What the player owns beside cards and currencies, and the chests in the hub's
-// slots. Made once at start-up, after ClientManager; main thread only. Nothing is
-// held before the first login.
+// What the player owns besides cards and currencies, and the chests in the hub's slots. Made once at start-up, after
+// ClientManager; main thread only. Nothing is held before the first login.
 
 #include "engine/SingleInstance.h"
 #include "engine/scene/Handle.h"

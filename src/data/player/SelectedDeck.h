@@ -5,7 +5,7 @@
 
 namespace Krel {
 
-int SelectedDeckId(); // 0 while they have none
+int SelectedDeckId(); // 0 if the player has no deck
 Tzor::Client::Model::MatchRequest MatchRequestForSelectedDeck();
 
 } // namespace Krel

@@ -1,6 +1,7 @@
 #pragma once
 // The settings that the server keeps for the player: volumes, completed steps of the tutorial, whether they have rated
-// the game. Made once at start-up, after ClientManager; main thread only. Defaults until the server's have arrived.
+// the game. Made once at start-up, after ClientManager; main thread only. It holds defaults until the server's settings
+// arrive.
 
 #include "engine/SingleInstance.h"
 #include "engine/scene/Handle.h"
@@ -40,7 +41,7 @@ public:
 
 private:
     std::vector<std::string> completedFteIds;
-    int updates = 0; // number of updates of the steps that were sent; only the answer to the last one counts
+    int updates = 0; // counts the updates of the steps that were sent; only the last answer is used
 };
 
 } // namespace Krel

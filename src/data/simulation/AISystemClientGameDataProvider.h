@@ -2,7 +2,7 @@
 // The game data as the simulation reads it: one version of the tables, in one battle mode. Make one for each match. It
 // never changes, so matches on several threads may share it; the tables may be dropped or replaced meanwhile.
 //
-// A mode without a row has a mana interval of 0 and a card without a row is null, and AISystem refuses a match with
+// If the tables lack the mode, the mana interval is 0; if they lack a card, it is null. AISystem refuses a match with
 // either: check its SetUpError after the set-up.
 
 #include "model/gamedata/GamedataWrapper.h"
@@ -41,7 +41,7 @@ private:
     template <class T> using Table = std::unordered_map<std::string, T>;
 
     std::string version;
-    BattleModesData battleMode; // where the mode has an interval of 0, the game's constants have filled it in
+    BattleModesData battleMode; // with the constant "mana_threshold" for mana intervals of 0
     int useCardCooldown = 0;
     Simulation::AIBotBehaviourData bot;
     Table<std::string> constants;

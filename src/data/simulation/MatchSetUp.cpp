@@ -17,7 +17,7 @@ namespace {
 
 constexpr int MAX_TICKS = 15'000; // a tutorial battle has no clock that would end it
 
-// A card that isn't known keeps its id, by which the match refuses it.
+// An unknown card keeps its id, so that the match can refuse it.
 std::vector<AICardLevel> ReadDeck(const AISystem& match, const BattleModesData* mode, const Model::UserCards& cards)
 {
     std::vector<AICardLevel> deck;

@@ -23,7 +23,8 @@ void AddTowers(Simulation::AISystem& match, int slot, const Model::UserCards& to
 std::unique_ptr<Simulation::AISystem> CreateReplay(const GamedataWrapper& gamedata, const std::string& version,
                                                    Model::KrelData record);
 
-// One tick of a match that nobody watches. False, and nothing happens, when it is over or longer than any mode allows.
+// Runs one tick of a match that nobody watches. Returns false without a tick if the match is over or longer than any
+// mode allows.
 bool RunTick(Simulation::AISystem& match);
 
 } // namespace Tzor::Client::Gamedata

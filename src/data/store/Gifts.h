@@ -1,5 +1,5 @@
 #pragma once
-// The mailbox as the player reads it.
+// The texts of the mails in the player's mailbox, and where their gifts come from.
 
 #include "model/store/Gift.h"
 

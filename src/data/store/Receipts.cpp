@@ -63,7 +63,7 @@ std::optional<AndroidReceipt> CheckTestReceipt(std::string_view receipt, std::st
     if (!purchase || key.empty())
         return std::nullopt;
     const auto message = Json::Parse<PurchaseMessage>(text);
-    // Digests are compared, so that the time this takes tells nothing of the signature.
+    // Digests are compared, so that the time this takes reveals nothing about the signature.
     const bool isSigned =
         Trevane::Sha256(message.signature) == Trevane::Sha256(TestSignature(message.purchaseInfo, key));
     return isSigned ? purchase : std::nullopt;

@@ -76,7 +76,7 @@ TEST_F(TournamentManagerTest, TellsWhatAnEntryCosts)
     entry->tokens = Model::ProductTokens{.inventory = 1, .count = 1};
     EXPECT_EQ(fee(), "ID_TOURNAMENT_FREE_ENTRIES");
 
-    for (const int free : {2, 1, 0}) { // the ticket, then the tokens
+    for (const int free : {2, 1, 0}) { // uses the ticket first, then the tokens
         TournamentManager::ForceRemoveToken(row);
         EXPECT_EQ(TournamentManager::HasFreeEntry(row), free > 0) << free;
     }

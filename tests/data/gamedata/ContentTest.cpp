@@ -49,7 +49,7 @@ const AISystemClientGameDataProvider& TheProvider()
     return provider;
 }
 
-// Collects the ids of a table, and fails the test for every other id that is asked for.
+// Collects the ids of a table, and fails the test for every other id that is looked up.
 struct Names
 {
     std::string what;
@@ -433,7 +433,7 @@ TEST(ContentTest, TogetherTheCardsDoAllThatUnitsCan)
         EXPECT_TRUE(FindFirst(TheGamedata().cards, [&](const CardModel& card) { return card.cardType == type; }));
 }
 
-// The damage or frost that some units cause when they die must reach an enemy beside them.
+// The damage or frost that some units cause when they die must reach an enemy next to them.
 TEST(ContentTest, LastStrikesLand)
 {
     int strikes = 0;
@@ -511,7 +511,7 @@ static void SetUpSide(Tzor::Simulation::AISystem& match, int slot, const PvpDeck
         match.AddAISystemCommand(match.NewTowerCommand(slot, deck.tower[tower], 1, objective));
 }
 
-// How many stars both decks win when bots play them.
+// The stars that each deck wins when bots play both.
 static std::array<int, 2> LetBotsPlay(const PvpDecksData& deck, const PvpDecksData& other)
 {
     using namespace Tzor::Simulation;
@@ -536,7 +536,7 @@ TEST(ContentTest, NoRivalOfALeagueBeatsOrFearsAllOthers)
 {
     std::map<int, std::vector<const PvpDecksData*>> leagues;
     for (const PvpDecksData& deck : TheGamedata().pvpDecksData.items)
-        if (deck.leagueRequired > 0) // those of league 0 are for the tutorial
+        if (deck.leagueRequired > 0) // decks of league 0 are for the tutorial
             leagues[deck.leagueRequired].push_back(&deck);
     for (const PvpLeagueData& league : TheGamedata().pvpLeaguesData.items)
         EXPECT_TRUE(league.number == 0 || leagues[league.number].size() >= 5) << league.id;
@@ -562,8 +562,8 @@ TEST(ContentTest, NoRivalOfALeagueBeatsOrFearsAllOthers)
     EXPECT_GT(withoutTower, 20);
 }
 
-// The tick in which a card's unit has walked up its lane to the bridge; 0: it never does. Another card of the same
-// player may have been put in its way.
+// The tick in which a card's unit has walked up its lane to the bridge; 0 if it never gets there. Another card of the
+// same player may have been put in its way.
 static int ReachBridge(const CardModel& card, const CardModel* ahead)
 {
     using namespace Tzor::Simulation;
@@ -593,7 +593,7 @@ static int ReachBridge(const CardModel& card, const CardModel* ahead)
     return 0;
 }
 
-// A unit gets past its friends, also past those who guard their place and come back to it when they are pushed away.
+// A unit gets past its friends, also past units that guard a spot and return to it when they are pushed away.
 TEST(ContentTest, NobodyIsHeldUpByAFriend)
 {
     constexpr int PATIENCE = 60; // ticks

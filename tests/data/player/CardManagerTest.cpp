@@ -188,7 +188,7 @@ TEST_F(CardManagerTest, SendsTheLatestDecksAfterTheOnesUnderWay)
     Announcements answers("ON_DECKS_UPDATED");
     cards.EquipCardInDeck(0, 0, "card3");
     cards.EquipCardInDeck(0, 1, "card9");
-    cards.EquipCardInDeck(0, 7, "card9"); // a deck has no such place
+    cards.EquipCardInDeck(0, 7, "card9"); // a deck has no such slot
     cards.EquipCardInDeck(0, 1, "card4");
     EXPECT_EQ(cards.Decks()->selectedDeckId, 1);
     cards.UpdateDeck({.selectedDeckId = 0});
@@ -218,7 +218,7 @@ TEST_F(CardManagerTest, DecksOfAnEarlierReplyDontUndoEdits)
     LogInWith(std::string(CARDS) + "," + DECKS);
     const Model::Deck before = Json::Read<Model::Deck>(Json::Write(*cards.Decks()));
     cards.EquipCardInDeck(0, 0, "card3");
-    cards.UpdateDeck(before); // an answer that was under way already
+    cards.UpdateDeck(before); // an answer that was already under way
     cards.EquipCardInDeck(0, 1, "card4");
     ASSERT_TRUE(Await([&] { return Seen("/user/update-decks").size() == 2; }));
     EXPECT_THAT(Json::Read<Model::Deck>(LastBody("/user/update-decks")).userDecks.at(0)->cards,
@@ -243,7 +243,7 @@ TEST_F(CardManagerTest, ASelectionOutlivesRepliesThatDontKnowItYet)
     EXPECT_EQ(cards.SelectedDeck()->id, 0) << "the server refuses it";
 }
 
-// Server and player end at the same deck, whatever becomes of the requests between.
+// Server and player end up with the same selected deck, even if earlier requests fail.
 TEST_F(CardManagerTest, TheLastSelectionReachesTheServer)
 {
     const std::string refused = ErrorReply(400), first = R"({"deck":{"selected_deck":0}})",
@@ -290,7 +290,7 @@ TEST_F(CardManagerTest, SelectsAndNamesDecks)
     LogInWith(std::string(CARDS) + "," + DECKS);
     EXPECT_FALSE(cards.ChangeSelectedDeck(-1));
     EXPECT_FALSE(cards.ChangeSelectedDeck(2));
-    cards.CallUpdateSelectedDeck(false); // the server has heard of it already
+    cards.CallUpdateSelectedDeck(false); // the server already knows it
     EXPECT_TRUE(cards.ChangeSelectedDeck(0));
     Answer("/user/update-selected-deck", R"({"deck":{"selected_deck":0}})");
     cards.CallUpdateSelectedDeck(false);

@@ -76,7 +76,7 @@ TEST(ChestSlotsTest, LaysOutWhatThePlayerOwns)
 TEST(ChestSlotsTest, FollowsAChestFromItsArrivalToItsOpening)
 {
     Slots player;
-    player.slots.NewChestReceived("a"); // gets its place when the slots are laid out
+    player.slots.NewChestReceived("a"); // gets its slot in the next Get
     player.Own(1, 0);
     EXPECT_EQ(player.Get(0), "ai---");
     player.slots.NewChestReceived("b");

@@ -92,7 +92,7 @@ protected:
         LogIn();
     }
 
-    // The recipes that the player has at the login.
+    // Sets the recipes that the player has at the login.
     void Own(const std::string& recipes) { Answer("/inventory", R"({"result":{"recipes":)" + recipes + "}}"); }
 
     // Receives a reply with these parts in its envelope.
@@ -105,7 +105,7 @@ protected:
         }));
     }
 
-    // Waits for the one answer to a request.
+    // Makes a request, waits for its answer and returns the error. There must be only one answer.
     Tzor::Client::Error Finish(const std::function<void(Tzor::Client::Done)>& request)
     {
         std::vector<Tzor::Client::Error> answers;

@@ -44,7 +44,7 @@ TEST(AISystemClientGameDataProviderTest, TimesFollowTheBattleMode)
     const auto gamedata = SomeGamedata();
     const AISystemClientGameDataProvider regular(*gamedata, "1");
     EXPECT_EQ(regular.GetInitialManaForPlayer(), 4);
-    EXPECT_EQ(regular.GetManaInterval(), 56); // by the constant
+    EXPECT_EQ(regular.GetManaInterval(), 56); // from the constant
     EXPECT_EQ(regular.GetEscalationMultiplier(), 20);
     EXPECT_EQ(regular.GetRegularTimer(), 120);
     EXPECT_EQ(regular.GetEscalationTimer(), 60);

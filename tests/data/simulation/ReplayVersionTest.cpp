@@ -1,4 +1,4 @@
-// A replay computes its match anew, so it is right only while the same plays still have the same results. Each match
+// A replay computes its match again, so it is right only while the same plays still have the same results. Each match
 // therefore keeps the "gameplay_data_version" under which it was played, and neither the server nor the game shows a
 // match of another version. That constant is a digest of the data that matches read and of how they end. When a change
 // alters either, this test fails and prints the new version.
@@ -23,7 +23,7 @@ using Simulation::AISystem;
 // Both sides play each card as soon as they have the mana for it, down every path in turn.
 static uint64_t PlayEveryCard(const GamedataWrapper& gamedata)
 {
-    constexpr int TOWER_LEVEL = 15; // they hold out until the last card
+    constexpr int TOWER_LEVEL = 15; // keeps the towers standing until the last card is played
     AISystem match(std::make_shared<AISystemClientGameDataProvider>(gamedata, "content"),
                    {.matchID = "every card", .isFTE = true});
     for (int slot : {0, 1})
