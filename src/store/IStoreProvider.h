@@ -1,5 +1,6 @@
 #pragma once
-// Where the store's screens get their products. ProductsManager registers itself as this with the service registry.
+// Where the store's screens get their products. ProductsManager registers itself as the provider with the service
+// registry.
 
 #include "engine/events/Listeners.h"
 #include "model/store/Product.h"
@@ -18,7 +19,7 @@ public:
     virtual const Tzor::Client::Model::PrismShop* PrismShop() const = 0;
     virtual int Revision() const = 0; // changes whenever Products or PrismShop do
 
-    // Fetches the store anew. If that succeeds, the registered listeners hear of it before the caller does.
+    // Fetches the store again. If that succeeds, the registered listeners are called before the caller gets the answer.
     virtual void GetStore(Tzor::Client::Done onComplete) = 0;
     virtual void RegisterOnGetStoreComplete(const Engine::Listener<>& listener) = 0;
     virtual void UnregisterOnGetStoreComplete(const Engine::Listener<>& listener) = 0;

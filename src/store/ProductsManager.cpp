@@ -151,7 +151,7 @@ void ProductsManager::UpdateProducts(ProductList list)
     SubstituteSales();
 }
 
-// Gives each new special offer its badge once. The end of each offer is stored by itself: with one common time, a long
+// Gives each new special offer its badge once. The end of each offer is stored separately: with one common time, a long
 // offer would hide new ones that end earlier.
 void ProductsManager::AnnounceNewSpecial() const
 {
@@ -171,7 +171,7 @@ void ProductsManager::AnnounceNewSpecial() const
     }
 }
 
-// A copy of each sale takes the place and the category of its regular product, which is hidden.
+// A copy of each sale gets the position and the category of its regular product, which is hidden.
 void ProductsManager::SubstituteSales()
 {
     const ProductList received = products;

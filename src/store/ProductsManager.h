@@ -1,9 +1,9 @@
 #pragma once
-// The one catalogue of what the server offers this player, and the way into every purchase. Start-up adds it to the
+// The catalogue of what the server offers this player. Every purchase is made through it. Start-up adds it to the
 // object that stays for the whole run, before the login; it is empty until the login has fetched the store.
 //
-// Every fetch replaces all products. One that a screen or an open purchase holds stays valid, but is no longer updated.
-// Callbacks are called exactly once; errors have been shown unless they are silent. Main thread only.
+// Every fetch replaces all products. A product that a screen or an open purchase holds stays valid, but is no longer
+// updated. Callbacks are called exactly once; errors have been shown unless they are silent. Main thread only.
 
 #include "data/store/Products.h"
 #include "engine/scene/Singleton.h"
@@ -71,7 +71,7 @@ public:
     }
 
     void GetProductsAndPrismShop(Done callback) override;                     // GetStore without telling the listeners
-    void GetProductsList(Done callback);                                      // the products alone
+    void GetProductsList(Done callback);                                      // fetches only the products
     void UpdateProductsWithIAP(ProductList list, std::function<void()> done); // asks the platform for prices first
     void UpdateProducts(ProductList list);
     void UpdateProductsWithRecipes(const std::map<std::string, int>& amounts) override;
@@ -113,7 +113,7 @@ public:
     }
     void ValidateOldReceipts(std::function<void()> done); // called at each login; sends the oldest receipt
 
-    // The drops that the server gave for such a receipt, and that the player hasn't seen yet.
+    // The drops that the server gave for an old receipt, and that the player hasn't seen yet.
     struct LatePurchase
     {
         ProductPtr product;
@@ -126,8 +126,8 @@ public:
 
     void StartPVPChestTimer(const std::string& recipeId, const std::string& productId, Done callback);
     void BuyPVPChestWithTimer(const ProductPtr& product, Drops callback);
-    void ClaimSubscription(const ProductPtr& product, Drops callback); // gives no drops to the player
-    void ClaimStarChest(Drops callback);                               // gives no drops, either
+    void ClaimSubscription(const ProductPtr& product, Drops callback); // doesn't add the drops to the player's items
+    void ClaimStarChest(Drops callback);                               // doesn't add the drops, either
 
     void BuyPrismShopItem(const Tzor::Client::Model::PrismShopItem& item, Shop callback);
     // Buys all pieces of the item that are left.
@@ -142,7 +142,7 @@ public:
     void RequestPVPChestAd(Drops callback);
     void RequestFreeChestUpgrade(Drops callback);
 
-    // -- Billing, which the connection starts.
+    // -- Billing, which starts when a reply brings the billing key.
 
     void Initialize(const std::string& key) override;
     bool IsBillingInitialized() const override;

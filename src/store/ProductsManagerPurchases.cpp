@@ -1,4 +1,4 @@
-// The course of every purchase, and of the receipts that are left from earlier runs.
+// Purchases of ProductsManager, and the receipts that are left from earlier runs.
 
 #include "data/player/AnalyticsManager.h"
 #include "engine/device/Preferences.h"

@@ -170,7 +170,7 @@ struct StoreTest : testing::Test, ITestStoreScreens
                                    account.stat.Change().softCurrency = 1000;
                                }}};
     std::optional<Installation> run;
-    bool agrees = true; // to purchases, and to watching ads to their end
+    bool agrees = true; // whether the player confirms purchases and watches ads to their end
     bool hesitates = false;
     std::function<void(bool)> undecided; // the purchase about which the player hesitates
     std::vector<Model::ProductDrop> drops;

@@ -30,7 +30,7 @@ public:
 
     virtual ~AdNetwork() = default;
 
-    Events* subscriber = nullptr; // must be cleared before it is destroyed
+    Events* subscriber = nullptr; // must be set to null before the subscriber is destroyed
 
     virtual void Initialize() = 0;
     virtual void LoadRewardedVideo(const std::string& tag) = 0;

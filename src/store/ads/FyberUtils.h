@@ -6,8 +6,8 @@
 namespace UI::FyberUtils {
 
 bool IsFyberEnabled();
-bool IsFyberPrecachingEnabled(); // this and the next for networks that load ads ahead, and that have a wall of offers
-bool IsOfferWallEnabled();
+bool IsFyberPrecachingEnabled(); // for networks that can load ads in advance
+bool IsOfferWallEnabled();       // for networks that have a wall of offers
 
 // The timers until the next ad of each kind. Null if the player has none; valid until the next reply. This game has ads
 // only for chests; the others are for games whose ads refresh a shop or give emeralds.
@@ -17,7 +17,7 @@ const Tzor::Client::Model::InventoryToken* GetFyberEmeraldProductToken();
 bool IsOnCooldown(const Tzor::Client::Model::InventoryToken* token);
 
 int GetFyberPVPChestTimerDecreaseTime(); // hours that one ad takes off a chest's timer
-int MaxServerAttempts();                 // how often the server is asked again for the reward, after the first time
+int MaxServerAttempts();                 // how many more times the server is asked for the reward after the first
 int WaitSeconds();                       // between two such attempts
 
 void ShowFyberTransactionError();

@@ -93,7 +93,7 @@ void RewardedAds::OnConfigFailed(const std::string& error)
 
 void RewardedAds::OnAdNotAvailable()
 {
-    // Without a request, or once the server is being asked, the event is about the next ad.
+    // If there is no request, or the server is already being asked, the event is about loading the next ad.
     if (callback && !polling.IsRunning())
         Abort();
 }

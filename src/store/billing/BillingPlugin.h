@@ -1,7 +1,7 @@
 #pragma once
 // The platform's store, as a port. It answers later, on the main thread, by messages with one text to the scene object
-// named "InAppPurchaseManager"; InAppPurchase_Android lists them. The comments beside the functions name the messages
-// that answer them.
+// named "InAppPurchaseManager"; InAppPurchase_Android lists them. Each function's comment names the messages that
+// answer it.
 //
 // The desktop's is a test store that charges nothing. It is available only while the game server is on this machine. It
 // takes a product's price from the end of its SKU, in cents: "vortiglade.dew_handful.99".
@@ -23,7 +23,7 @@ public:
     virtual void GetInitialProducts() = 0; // CacheOldProducts for each owned purchase, then StartupProductsReady
     virtual void GetProducts(const std::string& skusAsJson) = 0; // ProductCallback
     virtual void PurchaseProduct(const std::string& sku) = 0;    // PurchaseCallback or ConsumePurchaseCallback
-    virtual void ConsumeProduct(const std::string& sku) = 0; // until then the player owns it, and can't buy it again
+    virtual void ConsumeProduct(const std::string& sku) = 0; // before that, the player owns it and can't buy it again
 
     static std::unique_ptr<BillingPlugin> Desktop();
 };
