@@ -20,7 +20,8 @@ public:
     AuthenticationState AuthState() const { return authState; }
     void SetAuthenticationState(AuthenticationState state) { authState = state; }
 
-    // Signs in unforced, after a moment. Only for builds that sign in before the login begins; here the login does it.
+    // Signs in without `force`, after a moment. Only for builds that sign in before the login begins; here the login
+    // does it.
     Engine::Routine KickOffAuthenticate();
 
 private:
@@ -38,8 +39,8 @@ public:
     static inline bool checkSignInDeclined = false;
 
     // Answers true once the player is signed in and the server has answered; false at once while another sign-in is
-    // under way. After a failure or a sign-out, no further sign-in is tried until the player signs in from the
-    // settings. A completed switch of accounts ends the program without an answer.
+    // under way. After a failure or a sign-out, this doesn't try again until the player signs in from the settings. A
+    // completed switch of accounts ends the program without an answer.
     void Authenticate(std::function<void(bool signedIn)> done, bool force) override;
     void OfferAgain() override { checkSignInDeclined = false; }
 
@@ -58,5 +59,5 @@ private:
     void OnCancelAccountSwitchCallback();
     void Finish(bool signedIn);
 
-    std::function<void(bool)> callback; // empty once it has been answered
+    std::function<void(bool)> callback; // empty once it has been called
 };

@@ -1,6 +1,6 @@
 #pragma once
-// The place for a store of secrets that the system guards. No platform has one yet: it keeps nothing and logs each
-// call. Until then secrets lie in EncryptedPlayerPrefs.
+// For secrets that the phone's system keeps safe. No platform offers that yet, so this class keeps nothing and logs
+// each call. The game keeps its secrets in EncryptedPlayerPrefs.
 
 #include "engine/Log.h"
 #include "engine/scene/Singleton.h"

@@ -1,7 +1,6 @@
 #pragma once
-// Asks the phone for permissions. The answers come in a later frame, to the callbacks; whoever sets a callback must
-// clear it before the objects that it refers to are gone. The receiving object is made at the first request and stays
-// for the run.
+// Asks the phone for permissions. The answers go to the callbacks, in a later frame. Whoever sets a callback must clear
+// it before the objects that it refers to are gone. The component is made at the first request and stays for the run.
 
 #include "engine/scene/Singleton.h"
 

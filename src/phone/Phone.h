@@ -1,9 +1,9 @@
 #pragma once
-// The bridge to the phone: to the app's own classes in com.corrimak.vortigladeinternal, under their methods' names, and
-// to the few services of its system that the game asks. Reached as Phone::Get(); main thread only.
+// The bridge to the phone: it calls the app's own classes in com.corrimak.vortigladeinternal, by the names of their
+// methods, and the few services of the phone's system that the game needs. Reached as Phone::Get(); main thread only.
 //
-// This class itself is the desktop. It grants every permission, takes the installed bundles for the expansion file, and
-// has nothing else. A phone, or a test, overrides what differs and provides itself (engine/Port.h).
+// This class itself is the desktop. It grants every permission, uses the installed bundles as the expansion file, and
+// offers nothing else. A phone, or a test, overrides what differs and provides itself (engine/Port.h).
 
 #include "engine/Port.h"
 
@@ -24,8 +24,8 @@ public:
 
     virtual bool IsReady() = 0;
     virtual void Play() = 0;
-    virtual bool HasEnded() = 0;                            // also by failing
-    virtual std::shared_ptr<Engine::Texture> Picture() = 0; // the video player draws into it, once ready
+    virtual bool HasEnded() = 0;                            // also true after a failure
+    virtual std::shared_ptr<Engine::Texture> Picture() = 0; // the video player draws into it once IsReady
 };
 
 class Phone
@@ -64,7 +64,7 @@ public:
     virtual void FetchExpansionFile() {}             // opens the store's download screen
     static std::string MainExpansionName();          // the name that the store gives it
 
-    // The system.
+    // Services of the phone's system.
     virtual int SdkLevel() { return 28; }
     virtual uint64_t FreeBytes(const Path& folder); // throws if the system can't tell
     virtual std::string SecureSetting(std::string_view /*name*/) { return {}; }

@@ -1,6 +1,6 @@
 #pragma once
 // Free storage, the system's own alert, and the id by which requests name this device. Start-up calls Initialize once,
-// and the helper stays for the run. The base class knows no limits and shows nothing.
+// and the helper stays for the run. The base class reports unlimited storage and shows no alert.
 
 #include "engine/scene/Singleton.h"
 #include "net/neighbours/IDeviceIdentity.h"
@@ -17,10 +17,10 @@ public:
 
     virtual uint64_t GetFreeDiskspace() { return UINT64_MAX; } // bytes; throws if the system can't tell
 
-    // For notices after which start-up can't go on. The texts are in the player's language already.
+    // For notices after which start-up can't go on. The texts must already be in the player's language.
     virtual void ShowMessagePopup(const std::string& /*header*/, const std::string& /*body*/) {}
 
-    // Replaces the id by one that is derived from the device, on platforms that allow that to be sent.
+    // Replaces the id by one that is derived from the device, on platforms that allow sending such an id.
     virtual void UpdateDeviceUniqueId() {}
 
     // Whether there is room for so many bytes and 20 MB more. If not, tells the player how much is missing.

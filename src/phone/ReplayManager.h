@@ -20,9 +20,9 @@ public:
 
     static bool IsReplaySystemAvailable();
     static bool IsCaptureOverlayOpen();
-    static void StartCaptureIntent(); // or tells the player that the overlay is open already
+    static void StartCaptureIntent(); // or tells the player that the overlay is already open
 
-    // Messages of the phone. The state comes as a decimal number.
+    // Messages from the phone. The state is a decimal number.
     void OnCaptureStateChanged(const std::string& message);
     void PreviewDismissed(const std::string& result);
 

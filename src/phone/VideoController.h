@@ -1,5 +1,5 @@
 #pragma once
-// Shows a movie of the phone's video player in the RawImage beside it. Its events come in later frames; a movie that
+// Shows a movie of the phone's video player in its object's RawImage. Its events come in later frames; a movie that
 // can't be played, as on a desktop, ends without ever being ready.
 
 #include "engine/scene/Component.h"

@@ -21,7 +21,8 @@ protected:
         return {.assetName = std::move(name), .assetCRC = static_cast<uint32_t>(crc), .assetSize = size};
     }
 
-    // Serves the manifest, and these replies to all other requests: one after the other; the last one is repeated.
+    // Serves the manifest, and answers all other requests with these replies, one after the other. The last one is
+    // repeated.
     void Serve(std::vector<ContentMirror::Entry> entries, std::vector<TestServer::Response> replies)
     {
         content.reset();

@@ -1,7 +1,7 @@
 #pragma once
-// The folder in which this device keeps the content network's files. Beside each finished file lies a sidecar with its
-// entry of the manifest, by which the next start knows that it is current. Nothing outside of the folder is ever
-// written or deleted. May be used on any thread, but only on one at a time.
+// The folder in which this device keeps the content network's files. Each finished file has a sidecar, a second file
+// with its entry of the manifest, by which the next start sees whether the file is current. Nothing outside of the
+// folder is ever written or deleted. May be used on any thread, but only on one at a time.
 
 #include "model/ManifestInfo.h"
 
@@ -14,8 +14,8 @@ public:
 
     explicit ContentMirror(std::filesystem::path folder) : folder(std::move(folder)) {}
 
-    // Deletes what the manifest doesn't list, and gives the entries that must be fetched. Those whose names lead out of
-    // the folder are logged and left out.
+    // Deletes what the manifest doesn't list, and returns the entries that must be fetched. Entries whose names lead
+    // out of the folder are logged and left out.
     std::vector<Entry> Validate(const std::vector<Entry>& manifest) const;
 
     std::filesystem::path Buffer() const { return folder / BUFFER_NAME; } // where a transfer goes first
@@ -23,7 +23,7 @@ public:
     // To be called before a transfer: from now on the file doesn't count as current. False if its folder can't be made.
     bool Prepare(const Entry& entry) const;
 
-    // Moves the buffer into the file's place, unpacked if need be, and writes the sidecar. If checksum or length differ
+    // Moves the buffer to the file's path, unpacked if need be, and writes the sidecar. If checksum or length differ
     // from the entry's, returns false and writes no sidecar.
     bool Store(const Entry& entry, uint32_t receivedCrc) const;
 

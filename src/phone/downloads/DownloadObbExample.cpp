@@ -41,8 +41,8 @@ void AlertCannotConnect()
         "", Krel::LocalizationManager::Instance().Localize("ID_BOOT_CANNOT_CONNECT"));
 }
 
-// Fetches one file, on the worker thread. A connection that brings some bytes each time is tried again for ever, a
-// wrong file only a few times.
+// Fetches one file, on the worker thread. Goes on trying while each connection brings some bytes, but gives up after a
+// few other failures in a row.
 bool Fetch(const ContentMirror& mirror, const std::string& address, const ContentMirror::Entry& entry,
            std::atomic<float>& progress, std::stop_token stop)
 {

@@ -1,10 +1,10 @@
 #pragma once
 // Brings this device's copy of the build's downloadable files up to date before the game starts. It runs only where the
-// boot scene has it, on start-up's object, and needs ClientManager and PlatformHelper. It speaks by messages:
+// boot scene has it, on start-up's object, and needs ClientManager and PlatformHelper. It sends these messages:
 //
-//     to "BootUI"        "OpenBootDownloader" as it starts, also to all below; "UpdateFileDownloadStatus" (float, 0 to
-//                        1) each frame; "UpdateOverallDownloadStatus" (int done, int total); "ShowNoConnection"
-//     to its own object  "LetsGo"
+//     to "BootUI": "OpenBootDownloader" at its start (also to all objects below), "UpdateFileDownloadStatus" (float,
+//         0 to 1) each frame, "UpdateOverallDownloadStatus" (int done, int total), "ShowNoConnection"
+//     to its own object: "LetsGo"
 //
 // Files are fetched on a worker thread, which ends with this component.
 
@@ -19,9 +19,9 @@
 class DownloadObbExample : public Engine::Singleton<DownloadObbExample>
 {
 public:
-    // Answers whether nothing is left to download; false also when there is no room for it. If the manifest can't be
-    // fetched, it doesn't answer but tells the player: the first time by the system's alert, later by the boot screen's
-    // notice.
+    // Answers true if nothing is left to download, and false if something is or if there is no room for it. If the
+    // manifest can't be fetched, it doesn't answer but tells the player: the first time by the system's alert, later by
+    // the boot screen's notice.
     Engine::Routine ValidateDLC(bool firstTime, std::function<void(bool complete)> callback);
 
     // Fetches what is missing and then launches. Three failures of a file in a row end the run with the notice; another

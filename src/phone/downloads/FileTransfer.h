@@ -13,7 +13,7 @@ struct FileTransfer
     {
         RECEIVED,
         INTERRUPTED, // after some of the file had come
-        FAILED,      // no connection in 5 s, no byte for 10 s, another status than 200, too long, or stopped
+        FAILED,      // no connection in 5 s, no byte for 10 s, a status other than 200, too long, or stopped
     };
 
     Outcome outcome = Outcome::FAILED;
