@@ -29,7 +29,7 @@ JSON_ENUM(GameModeType, TitleScreenMode, GuildMode, ProtoMode, Undefined, KrelMo
 // The data of the transition mode, an empty stop between two battles.
 struct TransitionConfig
 {
-    std::function<void()> OnReady; // once, when the old battle is gone
+    std::function<void()> OnReady; // called once, when the old battle is gone
 };
 
 // The data of the ProtoMode, to which the game returns after a battle that wasn't started from the menu.
@@ -38,7 +38,8 @@ struct ProtoConfig
     bool UseFader = true;
 };
 
-// The parts of a switch that lie in the folders above. Start-up registers them; without them, nothing fades.
+// The parts of a switch that are done by code built on top of this folder. Start-up registers them; without them,
+// nothing fades.
 class IModeSurroundings
 {
 public:

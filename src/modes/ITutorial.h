@@ -1,5 +1,6 @@
 #pragma once
-// The tutorial's engine, for the modes and the battle, which lie below it: Neighbour<ITutorial>().InTutorial().
+// The tutorial, as the modes and the battle call it. It is built on top of them, so they reach it by
+// Neighbour<ITutorial>().InTutorial().
 
 #include <functional>
 #include <string_view>
@@ -13,8 +14,8 @@ public:
 
     virtual bool InTutorial() const { return false; }
 
-    // Starts the sequence with this id. If it is a prefix, starts the first sequence with it that is due. False if none
-    // has started.
+    // Starts the sequence with this id. With isPrefix, starts the first due sequence whose id begins with it. False if
+    // none has started.
     virtual bool CheckAndStartSequence(std::string_view /*id*/, bool /*isPrefix*/) { return false; }
 
     virtual void EndTutorial() {} // gives up the running sequence, as when the connection ends

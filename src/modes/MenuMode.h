@@ -13,14 +13,14 @@ struct KrelMatchFoundResponse;
 
 namespace Krel {
 
-// The data of a switch to the menu. It stays shared with whoever made it.
+// The data of a switch to the menu. The menu and whoever made the data share this object.
 struct MenuConfig
 {
-    bool LoggingIn = false; // right after the login; until the menu is left
+    bool LoggingIn = false; // the menu was entered from the login; stays true until it is left
     Tzor::Client::Model::HubScreens HubScreen =
         Tzor::Client::Model::HubScreens::BATTLE; // the hub updates it to its open tab
 
-    // The record of the last battle or, once the menu has started the next one, of that.
+    // The record of the last battle, or of the next one as soon as the menu has started it.
     std::shared_ptr<Tzor::Client::Model::KrelData> KrelData;
     std::shared_ptr<const Tzor::Client::Model::PVPMatchCompleteResponse> MatchResponse;
     Tzor::Client::Model::GameResults GameResults{};
@@ -40,7 +40,7 @@ class MenuMode : public Tzor::Trevane::GameMode
 {
 public:
     static MenuMode* Current();                         // null while another mode is on
-    static std::shared_ptr<MenuConfig> CurrentConfig(); // the same, but also set while the menu loads
+    static std::shared_ptr<MenuConfig> CurrentConfig(); // the menu's data; also set while the menu loads
     static bool LoginFlow();                            // whether the menu was entered from the login
 
     // Starts the battle behind the loading screen. Afterwards the hub opens at this tab.

@@ -24,7 +24,8 @@ namespace {
 
 std::string story;
 
-// Its data is its name in the story. The one called "broken" throws while it loads.
+// A mode that writes its steps to `story`. Its data is the name that it uses there. The mode named "broken" throws
+// while it loads.
 class TellingMode : public GameMode
 {
     Engine::Routine Tell(std::string step)
