@@ -12,7 +12,7 @@ constexpr float STEPS_PER_TILE = 1000;
 constexpr int HALF_COLUMNS = BOARD_COLUMNS / 2;
 constexpr int HALF_ROWS = BOARD_ROWS / 2;
 
-// A ray that grazes the ground meets it farther away than an int can count.
+// Limits the value, since a ray that grazes the ground can hit it farther away than an int can hold.
 int Truncated(float value)
 {
     return static_cast<int>(std::clamp(value, -1e9f, 1e9f));

@@ -1,7 +1,7 @@
 #pragma once
-// The arena is a board of 18 by 32 tiles. A position of the simulation counts thousandths of a tile from its corner,
-// and a cell whole tiles. In the world a tile is one unit, the board's middle is the origin, its surface is y = 0, and
-// the local player's side lies towards -z.
+// The arena is a board of 18 by 32 tiles. The simulation's positions are in thousandths of a tile from the board's
+// corner, its cells in whole tiles. In the world a tile is one unit, the board's middle is the origin, its surface is y
+// = 0, and the local player's side lies towards -z.
 
 #include "simulation/maths/IntVector2.h"
 
@@ -15,6 +15,6 @@ inline constexpr int BOARD_ROWS = 32;
 glm::vec3 PositionToWorld(Tzor::Simulation::IntVector2 position);
 Tzor::Simulation::IntVector2 WorldToPosition(const glm::vec3& point);
 Tzor::Simulation::IntVector2 WorldToGrid(const glm::vec3& point);
-glm::vec3 GridToWorld(Tzor::Simulation::IntVector2 cell, float worldOffset); // 0.5 is the middle of the cell
+glm::vec3 GridToWorld(Tzor::Simulation::IntVector2 cell, float worldOffset); // an offset of 0.5 gives its middle
 
 } // namespace Krel

@@ -100,7 +100,7 @@ protected:
     void Leave(Krel::KrelGame& battle)
     {
         battle.CleanUp();
-        if (const auto connection = client.CurrentClient()) // none after a failure that has cost the login
+        if (const auto connection = client.CurrentClient()) // null if a failure has ended the login
             connection->CancelPendingRequests();
         Frame(0);
     }
@@ -140,7 +140,7 @@ protected:
         Answer("/match/get-match-commands", R"({"result":)" + Json::WriteText(list) + "}");
     }
 
-    // The digest of the last state of a battle that has had all these commands from the start.
+    // The digest of the last state of a battle that gets all these commands at its start.
     uint64_t Replay(const Tzor::Simulation::AISystemCommands& commands)
     {
         using namespace Tzor::Client::Gamedata;
@@ -167,5 +167,5 @@ protected:
         return [this, name = std::move(name)](bool tookPlace) { answers += name + (tookPlace ? "+ " : "- "); };
     }
 
-    std::string answers; // to callbacks: "1+ 2- "
+    std::string answers; // what the callbacks of plays heard: "1+ 2- "
 };

@@ -40,7 +40,7 @@ TEST_F(BattleTest, AnnouncesLastingStatesAgainAfterCatchingUp)
     struct Onlooker : Tzor::Simulation::IAIEventListener
     {
         const ActorManager* clock = nullptr;
-        int charging = 0; // index of the unit that was last seen to begin
+        int charging = 0; // index of the unit that was last seen to begin charging
 
         void OnAIEvent(const Tzor::Simulation::AIEvent& event) override
         {

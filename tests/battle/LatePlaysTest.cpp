@@ -113,12 +113,12 @@ TEST_F(BattleTest, GoesOnWhenAPlayArrivesWhileItsEndIsChecked)
 {
     const Action play = Play("1", 700);
     const uint64_t expected = PlainReplay({play});
-    ServerKnows({Play("2", 5000)}); // comes after the end, so it mustn't prevent that
+    ServerKnows({Play("2", 5000)}); // a play after the end, which mustn't keep the match from ending
     KrelGame& battle = Start();
     PlayTo(battle, END);
     battle.ProcessPvpAction(play, Note("1"));
     PlayToEnd(battle);
-    battle.ProcessPvpAction(Play("3", 300), Note("3")); // the result has been reported
+    battle.ProcessPvpAction(Play("3", 300), Note("3")); // too late: the result has been reported
     EXPECT_EQ(Finish(battle), expected);
     EXPECT_EQ(answers, "1+ 3- ");
 }
@@ -147,7 +147,7 @@ TEST_F(BattleTest, LeavesOutAPlayFromBeforeItsBeginning)
     EXPECT_EQ(answers, "2+ 1- ");
 }
 
-// As after a restart of the program: the match runs already, and all plays come from the server's list.
+// After a restart of the program, the match is already running, and all plays come from the server's list.
 TEST_F(BattleTest, IsRejoinedWithAllItsPlays)
 {
     const std::vector<Action> plays = {Play("1", 40), Play("2", 100, "", 0), Play("3", 230, "1")};
@@ -157,7 +157,7 @@ TEST_F(BattleTest, IsRejoinedWithAllItsPlays)
     EXPECT_EQ(Finish(Start(record)), PlainReplay(plays));
 }
 
-// The opponent has played while this client was loading, and those plays were pushed to nobody.
+// The opponent has played while this client was loading, so those plays never reached it.
 TEST_F(BattleTest, LearnsWhatWasPlayedWhileItLoaded)
 {
     auto& matches = client.Get<Tzor::Client::KrelPVPService>();

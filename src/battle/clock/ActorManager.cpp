@@ -87,7 +87,7 @@ double ActorManager::TicksDue()
     return ticks <= -1 ? 1 : ticks;
 }
 
-// Called before every tick, since a listener can make the battle wait in any of them.
+// Called before every tick, since a listener may have paused the battle during the last one.
 bool ActorManager::IsWaiting() const
 {
     return !simulation || isTickingDisabled || !isConnected || restoringCommandList ||

@@ -1,7 +1,8 @@
 #pragma once
 // Drives a battle: advances the simulation so that it keeps up with MatchClock, the time since the start of the match.
 // If a play arrives after its tick has passed, the battle goes back to a snapshot and simulates forward again. Plays
-// that were lost on the way are fetched from the server's list. A replay advances by one tick per call instead.
+// that were lost on the way are fetched from the server's list. A replay doesn't follow that clock, but advances by one
+// tick per call.
 //
 // Lives with the battle's KrelGame, on the same object. Main thread only.
 
@@ -29,11 +30,11 @@ public:
 
     // How fast the battle runs compared with real time. Leave it at 1 if another player takes part.
     double speed = 1;
-    bool isTickingDisabled = false; // pauses the battle. It also waits by itself, for the network and the server.
+    bool isTickingDisabled = false; // pauses the battle. Without network or server, it pauses by itself.
 
-    // For the classes that show the battle.
+    // Listeners for the classes that show the battle.
     Engine::Listeners<> onTickClient;     // after the ticks of one call, also if there were none
-    Engine::Listeners<bool> onFastUpdate; // a catch-up begins (true), or is over
+    Engine::Listeners<bool> onFastUpdate; // true: a catch-up begins; false: it is over
     Engine::Listeners<> onRollBack;       // just before the match goes back, within a fast update
 
     void Init(KrelGame& battle); // the battle's simulation must be ready, and must outlive this
@@ -44,8 +45,8 @@ public:
 
     static bool IsCatchingUp() { return Existing() && Existing()->IsFastUpdating(); } // false outside of a battle
 
-    // The time in ticks since the last tick was due; moving things are drawn at that point between two ticks. It grows
-    // smoothly up to 2, since the clock is only looked at once in a tick.
+    // The time in ticks since the last tick was due. Moving things are drawn at that point between two ticks. It can
+    // reach 2, since the battle reads the clock only once per tick.
     float TicksSinceLastTick() const;
 
     // -- Plays
@@ -59,12 +60,12 @@ public:
     // -- Rebuilding
 
     void RestoreOnMissedAction() { restoreOnMissedAction = true; }
-    // Compares the plays with the server's list. Answers true if some had been lost; the battle then goes back to them.
-    // Doesn't answer if the battle has been cleaned up. A replay has all plays, so nothing is asked.
+    // Compares the battle's plays with the server's list. Answers true if any were missing; the battle then goes back
+    // to them. Doesn't answer if the battle has been cleaned up. A replay has all plays, so nothing is asked.
     void RestoreToServerCommandList(Callback callback);
     // Takes the battle back to before its late plays. False if no play was late, or if it can't go back.
     bool MakeUpForLatePlays();
-    // To be called before the simulation is taken to another state. Events are hidden until it has caught up.
+    // To be called before the simulation returns to an earlier state. Its events are hidden until it has caught up.
     void PrepareToGoBack();
     void OnConnectionDropped();
     void OnConnectionRecovered();
@@ -105,7 +106,7 @@ private:
     KrelGame* game = nullptr;
     Tzor::Simulation::AISystem* simulation = nullptr;
 
-    // Server constants
+    // Constants of the game data
     int ticksPerSecond = 30;
     int showDesyncInterval = 10; // seconds
     bool restoreOnMissedAction = false;
@@ -124,7 +125,7 @@ private:
     bool restoringCommandList = false; // whether the server is being asked for its list of plays
     double nextRebuildTime = 0;
     std::vector<GameStateSnapshotInfo> savedGameStateSnapshots; // oldest first
-    std::vector<Play> openPlays;                                // in the simulation, perhaps not answered yet
+    std::vector<Play> openPlays;                                // added to the simulation; some aren't answered yet
     std::vector<Callback> restoreCallbacks;
 };
 

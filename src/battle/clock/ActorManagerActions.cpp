@@ -79,7 +79,7 @@ void ActorManager::AddPlay(const Play& play, Callback callback)
     std::erase_if(openPlays, [](const Play& open) { return !open->successCallback; });
     openPlays.push_back(play);
     if (play->tick < simulation->TotalTicks())
-        simulation->AddAISystemDelayedCommand(play); // a replay shows it only if it runs after all
+        simulation->AddAISystemDelayedCommand(play); // recorded only if the battle goes back and runs it
     else
         simulation->AddAISystemCommand(play);
 }
@@ -113,7 +113,8 @@ void ActorManager::RestoreToServerCommandList(Callback callback)
         Tell(callback, false);
         return;
     }
-    // All who ask while a request is under way get its answer, since the end of the match must know of lost plays.
+    // Callers who ask while a request is under way get its answer too, since the end of the match must know of lost
+    // plays.
     restoreCallbacks.push_back(std::move(callback));
     if (std::exchange(restoringCommandList, true))
         return;
@@ -135,7 +136,7 @@ bool ActorManager::RestoreToCommandList(const std::vector<Play>& plays)
     simulation->PostEvent({.eventType = AIEventTypes::RESET_LOADOUT});
     bool isNew = false;
     for (const Play& sent : plays) {
-        // A play without an action id can't be told from those that the simulation has already.
+        // A play without an action id can't be told from those that the simulation already has.
         if (!sent || sent->actionID.empty() || simulation->IsDuplicateCommand(sent->actionID))
             continue;
         isNew = true;

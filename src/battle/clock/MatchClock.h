@@ -24,7 +24,7 @@ public:
 private:
     std::optional<double> start; // by Engine::Clock::RealTime()
     double knownStart = 0;       // the last startTimestamp
-    int timesSet = 0;            // ServerClock::TimesSet() at that moment
+    int timesSet = 0;            // ServerClock::TimesSet() when knownStart was set
     double lastCall = 0;
 };
 

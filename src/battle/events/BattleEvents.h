@@ -1,6 +1,6 @@
 #pragma once
-// The events that the battle posts on its bus (battle/events/EventManager.h). Their pointers are valid only during the
-// call.
+// The events that the battle posts on its bus (battle/events/EventManager.h). Pointers in an event are valid only until
+// the listener returns.
 
 #include "battle/game/KrelPlayer.h"
 #include "model/match/MatchComplete.h"
@@ -48,7 +48,7 @@ struct BattleHudEvent
     std::variant<MatchResponse, ManaUpdateConfig, CardCooldownConfig, AbilityCooldownDecreaseConfig> config;
 };
 
-// The listener reads the new state from KrelGame, and scores from the side.
+// Listeners read the new state from KrelGame, and the score from `side`.
 struct KrelGameEvent
 {
     enum class EventTypes

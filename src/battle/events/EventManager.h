@@ -5,8 +5,8 @@
 //
 //     EventManager::Instance().RegisterListener<KrelGameEvent>({this, &Scoreboard::OnGameEvent});
 //
-// Made at its first use and gone with the scene; in OnDestroy use Existing(). Listeners of a destroyed object drop out
-// by themselves, and an exception in one is logged, so that the others are still called. Main thread only.
+// Made at its first use and gone with the scene; in OnDestroy use Existing(). Listeners of a destroyed object are
+// removed automatically, and an exception in one is logged, so that the others are still called. Main thread only.
 
 #include "engine/events/Listeners.h"
 #include "engine/scene/Singleton.h"
@@ -21,7 +21,7 @@ class EventManager : public Engine::LazySingleton<EventManager>
 public:
     template <class T> using EventDelegate = Engine::Listener<const T&>;
 
-    // A listener that is registered already keeps its place, and stays a lasting or a one-time listener.
+    // A listener that is already registered keeps its position, and stays a lasting or a one-time listener as before.
     template <class T> void RegisterListener(const EventDelegate<T>& listener) { ChainOf<T>().Add(listener, false); }
     template <class T> void RegisterOneTimeListener(const EventDelegate<T>& listener)
     {
@@ -36,7 +36,7 @@ public:
     template <class T> bool IsRegistered(const EventDelegate<T>& listener) { return ChainOf<T>().Has(listener); }
     void ClearAll() { chains.clear(); }
 
-    // Calls those who are registered now, in order, before it returns. A listener may post further events.
+    // Calls the listeners that are registered now, in order, before it returns. A listener may post further events.
     template <class T> void Post(const T& event)
     {
         auto& entries = ChainOf<T>().entries;

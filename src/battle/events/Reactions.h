@@ -1,5 +1,5 @@
 #pragma once
-// A table by which a class answers the simulation's events. It names the method for each event:
+// A class reacts to the simulation's events by a table, which names the method for each event:
 //
 //     static constexpr Reaction<Tower> REACTIONS[] = {
 //         {AIEventTypes::DEATH, &Tower::OnDeath},
@@ -7,7 +7,7 @@
 //     };
 //     React(*this, REACTIONS, event);
 //
-// To answer another event, add a method and a row.
+// To react to another event, add a method and a row.
 
 #include "battle/clock/ActorManager.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// The calls from the battle to its HUD, beside the events on its bus. The HUD's manager registers itself with the
-// service registry: Neighbour<IBattleHud>().Refresh().
+// The calls from the battle to its HUD, besides the events on the battle's bus. The HUD's manager registers itself with
+// the service registry: Neighbour<IBattleHud>().Refresh().
 
 #include <glm/vec3.hpp>
 

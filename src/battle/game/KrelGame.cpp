@@ -28,7 +28,7 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 static const Engine::ComponentClasses<KrelGame> battleClass;
 
-// This isn't done in the constructor, since that also runs for the component of the template.
+// Not done in the constructor, since that is also called for the template's own component.
 void KrelGame::OnCreate()
 {
     BecomeInstance();
@@ -55,7 +55,7 @@ bool KrelGame::Init(KrelData record)
         return false;
     }
     if (GameType() != GameTypes::SPECTATE)
-        simulation->Tick(); // makes the towers stand; a watched match needs its missed plays first
+        simulation->Tick(); // puts up the towers; a watched match needs its missed plays first
 
     clock = &Object().Add<ActorManager>();
     clock->Init(*this);

@@ -85,10 +85,10 @@ public:
     bool StartOvertime();
     bool InSuddenDeath() const { return inSuddenDeath; }
 
-    // Tears the battle down and destroys its object. With the redirect, the game goes back to the menu.
+    // Tears the battle down and destroys its object. With redirectAfterCleanUp, the game goes back to the menu.
     void CleanUp(bool redirectAfterCleanUp);
 
-    // The level at which a card fights in this mode; -1 is the rarity of towers.
+    // The level at which a card fights in this mode. For towers, pass -1 as the rarity.
     int GetOverrideLevelForRarity(int originalLevel, int rarity) const;
 
     bool IsRunning() const override { return simulation != nullptr; }

@@ -79,7 +79,7 @@ void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, 
     GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::BATTLE_CARD_PLAYED);
 }
 
-// Numbers the player's plays against the bot. The numbers go on when the battle is taken up again after a restart.
+// Numbers the player's plays against the bot. After a restart of the program, the battle continues the numbers.
 std::string KrelGame::NextPlayNumber() const
 {
     int last = 0;
@@ -227,7 +227,7 @@ void KrelGame::OnObjectiveScore(const AIEvent& event)
         Neighbour<IBattleHud>().IncreaseDropZone(tower.Objective() == AISystem::LEFT_TOWER_OBJECTIVE);
 }
 
-// The result counts only if no play was lost on the way; otherwise the match goes back to the lost play and ends anew.
+// The result counts only if no play was lost on the way; otherwise the match goes back to the lost play and ends again.
 void KrelGame::OnMatchOver(const AIEvent&)
 {
     const auto finish = [living = Engine::Handle<KrelGame>(this)](bool isRestored) {

@@ -1,6 +1,7 @@
 #pragma once
-// A part of the battle that lies above this folder: its stage, its actors, its HUD. The managers are the components of
-// this kind on the battle's own object, in their order in the template "KrelGame". A battle also runs without managers.
+// A part of the battle that is built on top of this folder: its stage, its actors or its HUD. The managers are the
+// components of this kind on the battle's own object, in their order in the template "KrelGame". A battle also runs
+// without managers.
 
 #include "engine/scene/Component.h"
 

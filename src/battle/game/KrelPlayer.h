@@ -29,7 +29,7 @@ public:
     bool Ready() const { return simulation != nullptr; }
 
     int Mana() const { return mana; } // without what is reserved for plays
-    int ManaThreshold() const;        // ticks for a point of mana, as it flows now
+    int ManaThreshold() const;        // ticks for a point of mana at the present rate
     void FollowMana();                // sends an update if the mana has changed
     void SendManaUpdate() const;      // MANA_UPDATE, on the battle's bus
 

@@ -34,7 +34,7 @@ std::string ChooseLevel(const GamedataWrapper& gamedata, const Gamedata::PvpLeag
     return league && !league->levelId.empty() ? league->levelId : Gamedata::GetRandomLevelID(gamedata);
 }
 
-// A player in the first league meets the modes of the tutorial, one after the other.
+// In the first league, a player's battles have the modes of the tutorial, one after the other.
 void ChooseBattleMode(const GamedataWrapper& gamedata, const std::string& name, KrelData& record)
 {
     const Model::UserStat* stat = ClientManager::Instance().UserStat();

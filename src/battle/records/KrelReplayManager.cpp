@@ -17,7 +17,7 @@ void KrelReplayManager::StartReplay(const ReplayOptions& options, const std::str
     if (options.matchId.empty())
         return;
     LoadReplay(options, opponentTeam, [=](const Error& error, const Model::GetMatchReplayResponse& replay) {
-        if (error) // the error has been shown already
+        if (error) // the error has already been shown
             return;
         std::optional<KrelData> record = FormatReplayData(replay);
         if (!record)

@@ -14,7 +14,8 @@ class KrelReplayManager
 public:
     using ReplayOptions = Tzor::Client::Model::ReplayOptions;
 
-    // Nothing happens without a match id, or if there is no replay. An empty level means that of the match.
+    // Nothing happens without a match id, or if there is no replay. With an empty levelId, the match's own level is
+    // used.
     static void StartReplay(const ReplayOptions& options, const std::string& levelId, bool opponentTeam);
 
     // Fetches the replay. Until the answer comes, the loading view blocks all input, since the battle that follows
