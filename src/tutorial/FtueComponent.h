@@ -1,6 +1,6 @@
 #pragma once
 // Marks an object as something that the tutorial can point at: `+FtueComponent: {id: BATTLE_BUTTON}`. It registers at
-// the end of its first frame, so the owner of repeated elements can still extend the id.
+// the end of its first frame, so code that makes several such objects can still extend their ids.
 
 #include "engine/scene/SceneObject.h"
 

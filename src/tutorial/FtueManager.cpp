@@ -298,7 +298,8 @@ void FtueManager::CompleteSequence()
     const std::string id = sequence.front().id;
     const size_t familyEnd = id.rfind('_');
 
-    // The last condition: a sequence that neither waits nor is completed would start again without end.
+    // The last condition prevents an endless loop: a sequence that neither waits nor is completed would start again at
+    // once.
     const bool continues = sequence.back().continueSequence && familyEnd != std::string::npos &&
                            (hasWaited || SettingsManager::Instance().HasCompletedStep(id));
     CleanUp();
@@ -328,7 +329,7 @@ void FtueManager::OnUpdate()
 {
     if (wait == Wait::CLEAR_VIEW && !IsScreenCovered())
         ShowDialog();
-    else if (wait == Wait::TAP && !dialogController) // the box has gone with its game mode
+    else if (wait == Wait::TAP && !dialogController) // the box was destroyed with its game mode
         CleanUp();
     if (const Step* step = CurrentStep(); step && step->allowPopup)
         WatchPopups();
@@ -356,7 +357,7 @@ void FtueManager::ShowHint(const std::string& textId)
     hint = Callouts::CurrentCallout();
 }
 
-// Called at the end of the hint's step and before any other hint, which would else lie over this one.
+// Called at the end of the hint's step, and before any other hint, or the two would overlap.
 void FtueManager::HideHint()
 {
     if (hint)

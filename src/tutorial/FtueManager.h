@@ -1,7 +1,8 @@
 #pragma once
 // The tutorial's engine: plays the sequences of the game data's table "fte", one at a time. A step points at targets,
-// opens a popup, shows a callout, waits for a game event, and then speaks; each of these only if its row says so. A
-// sequence counts as completed once one of its checkpoints has been passed. Until then it begins anew each time.
+// opens a popup, shows a callout, waits for a game event, and then shows a dialogue, each of these only if its row says
+// so. A sequence counts as completed once one of its checkpoints has been passed. Before that, it starts from its first
+// step each time.
 //
 // It lives on Core's object for the whole run. Without it, and while Setup::FTEEnabled is off, the static functions
 // answer as if there were no tutorial.
@@ -28,24 +29,24 @@ public:
     static bool InTutorial();   // whether a sequence is running
     static bool InFteBattles(); // whether the player has yet to win some of the tutorial's battles
 
-    // Starts the sequence with this id. With isPrefix, starts the first one whose id begins like this and that is due.
-    // False if none has started.
+    // Starts the sequence with this id. With isPrefix, starts the first sequence that is due and whose id begins with
+    // this text. False if none has started.
     static bool CheckAndStartSequence(std::string_view id, bool isPrefix);
     static void ForceCleanUp(); // ends the running sequence
 
-    // Calls back when the present step's dialogue has ended; at once if there is none.
+    // Calls back when the current step's dialogue has ended; at once if there is none.
     static void WaitForDialogEnd(std::function<void()> onDialogEnd);
 
     // Shows once more what the running sequence has shown at this target: its arrow and its callout. False if there is
-    // nothing to show, or if the tutorial steps aside.
+    // nothing to show, or while StepAside hides it.
     static bool RepeatHint(std::string_view componentId);
 
-    // Hides arrows and hints, while a panel lies in their place or a battle is over. The end of the sequence also ends
-    // this.
+    // Hides arrows and hints while a panel covers their place, or after a battle has ended. The end of the sequence
+    // resets this.
     static void StepAside(bool isAside);
 
-    // Shows a hint in the tutorial's battles, unless FollowedHint was called for it: the player has then done what it
-    // asks for.
+    // Shows a hint in the tutorial's battles, unless the player has already done what it asks for. Call FollowedHint
+    // when they have done it.
     static void HintInFteBattles(const std::string& textId);
     static void FollowedHint(const std::string& textId);
 
@@ -108,7 +109,7 @@ private:
 
     std::map<std::string, Engine::Handle<FtueComponent>, std::less<>> components;
     Engine::Handle<FteDialogController> dialogController;
-    Engine::Handle<Krel::UI::BaseCalloutController> hint; // the callout of the present step
+    Engine::Handle<Krel::UI::BaseCalloutController> hint; // the callout of the current step
     std::vector<std::function<void()>> onDialogEndActions;
     ForTheModes forTheModes;
 };

@@ -117,7 +117,7 @@ void DialogController::PlayEffect(std::string_view effect)
     }
 }
 
-// The slots lie below this object, so they never call back after it has gone.
+// The slots are below this object, so they never call back after it has gone.
 void DialogController::SetSlot(size_t index, const SlotTexts& portraits, std::string_view transition)
 {
     PortraitController& slot = *slots[index].Get();
@@ -142,7 +142,8 @@ void DialogController::SetSlot(size_t index, const SlotTexts& portraits, std::st
     }
 }
 
-// If the slot's character now has another slot, moves the portrait there, while that slot fades in its own.
+// If the slot's character is now in another slot, first moves the portrait to that slot, which fades in the same
+// character.
 void DialogController::MoveOrSet(size_t index, const SlotTexts& portraits, std::function<void()> onComplete)
 {
     PortraitController& slot = *slots[index].Get();

@@ -20,11 +20,11 @@ class UIFXController;
 
 namespace Dialogs {
 
-// A text for each of the four places of portraits: left back, left front, right back, right front.
+// A text for each of the four portraits: left back, left front, right back, right front.
 using SlotTexts = std::array<std::string, 4>;
 
 SlotTexts PortraitsOf(const Tzor::Client::Gamedata::DialogueData& line);
-SlotTexts TransitionsOf(const Tzor::Client::Gamedata::DialogueData& line); // leaves out entries that make no sense
+SlotTexts TransitionsOf(const Tzor::Client::Gamedata::DialogueData& line); // leaves out invalid entries
 
 // Whether the portrait shows the speaker: "ID_SPEAKER_MOSS" is any portrait with "moss" in its id.
 bool IsSpeaking(std::string_view speaker, std::string_view portraitId);

@@ -80,7 +80,7 @@ void DialogManager::HideDialogs()
         completion();
 }
 
-// The screens behind are shown again at once, so that the story fades out over them.
+// The screens behind the story are shown again at once, so that the story fades out over them.
 void DialogManager::ManualHideDialogs()
 {
     if (!dialogController || std::exchange(fading, true))

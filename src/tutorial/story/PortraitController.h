@@ -1,7 +1,7 @@
 #pragma once
 // One of the four places in which a story shows a character. Portraits are the templates "Dialog_Bundle/Portraits/ID",
-// and their ids read CHARACTER_VARIANT. The object needs a clip player with the two fades, an AnimCurveTool and a
-// canvas group.
+// and their ids have the form CHARACTER_VARIANT. The object needs a clip player with the two fades, an AnimCurveTool
+// and a canvas group.
 
 #include "engine/Math.h"
 #include "engine/scene/SceneObject.h"
@@ -30,7 +30,7 @@ public:
     void SetPortrait(std::string portraitId, bool active, bool immediate, Callback onComplete = {});
     void SetSlideOffScreen(bool shouldSlide, const glm::vec3& offScreenPosition); // only used by the next fade-out
 
-    // Moves the portrait between two points of the world, and then back to its place.
+    // Moves the portrait between two points in world space, and then back to its place.
     void Move(const glm::vec3& from, const glm::vec3& to, Callback onComplete);
     void StopAnimations(); // if the portrait is moving, the move's callback is called
 

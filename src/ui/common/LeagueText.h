@@ -1,5 +1,5 @@
 #pragma once
-// A league as players read it, such as "League 3". Numbers start at 0, which reads "Starter League".
+// A league's name as players read it, such as "League 3". League 0 is the "Starter League".
 
 #include <string>
 #include <string_view>

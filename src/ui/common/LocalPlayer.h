@@ -1,5 +1,5 @@
 #pragma once
-// The signed-in player, as screens read them. The next reply replaces the records, so keep no pointer.
+// The records of the signed-in player. The next reply of the server replaces them, so keep no pointer.
 
 #include "model/player/User.h"
 #include "model/player/UserStat.h"

@@ -77,7 +77,7 @@ public:
         return GetRarityColor(static_cast<int>(rarity));
     }
 
-    // The fallback is the colour of currencies other than experience, soft and hard currency.
+    // Currencies other than experience, soft and hard currency get the fallback.
     static Engine::Color GetCurrencyColor(Tzor::Client::Consumables::Types type, const Engine::Color& fallback);
 
     static Engine::Color GetDefaultPriceColor() { return Colors().defaultPrice; }

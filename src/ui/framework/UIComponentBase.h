@@ -1,7 +1,7 @@
 #pragma once
 // The base of windows, buttons, list cells and tab pages. All other components of a screen derive from
-// Engine::Component. It gives the providers of game data and texts to code that must wait for them; code that only
-// reads calls CurrentGamedata() and Localize().
+// Engine::Component. This class gives access to the providers of game data and texts, for code that must wait for them.
+// Code that only reads calls CurrentGamedata() and Localize().
 
 #include "engine/scene/Component.h"
 #include "foundation/Providers.h"

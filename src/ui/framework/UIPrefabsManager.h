@@ -3,8 +3,8 @@
 //
 //     if (auto* row = UIPrefabsManager::Load<RewardRow>("Krel/Common/RewardRow", &list))
 //
-// Paths lie in the bundle "ui_bundle", which must have been loaded. Whatever is missing gives null and isn't logged.
-// Main thread only.
+// Paths are relative to the bundle "ui_bundle", which must have been loaded. A missing template gives null and isn't
+// logged. Main thread only.
 
 #include "engine/Asset.h"
 #include "engine/scene/SceneObject.h"
@@ -18,7 +18,7 @@ struct Sprite;
 
 struct PrefabOptions
 {
-    bool absolutePath = false;  // the path names its bundle itself
+    bool absolutePath = false;  // the path begins with the bundle's name
     bool resourceLoad = false;  // the path is that of a built-in resource
     bool permanentLoad = false; // the template stays loaded across scenes
 };
@@ -30,7 +30,8 @@ public:
     static Engine::SceneObject* Load(std::string_view path, Engine::SceneObject* parent = nullptr,
                                      PrefabOptions options = {});
 
-    // Makes an instance and returns its component T. If the template has no such component, no instance stays behind.
+    // Makes an instance and returns its component T. Returns null, and leaves no instance, if the template has no such
+    // component.
     template <class T>
     static T* Load(std::string_view path, Engine::SceneObject* parent = nullptr, PrefabOptions options = {})
     {
@@ -45,7 +46,7 @@ public:
     static std::shared_ptr<Engine::Template> LoadTemplate(std::string_view path, PrefabOptions options = {});
     static Engine::AssetRef<Engine::Sprite> LoadSprite(std::string_view path, PrefabOptions options = {});
 
-    // Calls back exactly once: at once if the template is loaded already.
+    // Calls back exactly once: at once if the template is already loaded.
     static void LoadAsync(std::string_view path, std::function<void(std::shared_ptr<Engine::Template>)> callback,
                           bool permanentLoad = false);
 

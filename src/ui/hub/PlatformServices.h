@@ -29,8 +29,8 @@ public:
     static std::unique_ptr<AppStore> Desktop() { return std::make_unique<AppStore>(); }
 };
 
-// Shows the questions and answers of customer support, and tells it who the player is. Without a support desk, the
-// player is told so.
+// Shows the questions and answers of customer support, and tells the support who the player is. If there is no support
+// desk, a message tells the player so.
 void OpenSupport();
 
 } // namespace Krel

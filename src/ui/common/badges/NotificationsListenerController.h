@@ -1,9 +1,9 @@
 #pragma once
-// Badges that count what NotificationsManager holds, and follow it. A button gets one with
+// Badges that show how many notifications of a type the NotificationsManager has. A button gets one with
 //
 //     .: {News: {use: count_badge, counts: new_cards}}
 //
-// The component stands on an object that stays active; what it shows and hides lies below.
+// The component must be on an object that stays active. The objects that it shows and hides are below that one.
 
 #include "canvas/text/Label.h"
 #include "model/player/Notification.h"

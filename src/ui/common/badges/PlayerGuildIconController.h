@@ -4,8 +4,8 @@
 
 namespace Krel::UI {
 
-// Stands beside an image and shows the badge of the player's guild in it, also after that changes. The badge of any
-// other guild comes from LoadGuildBadge (ui/framework/images/GuildBadge.h).
+// Shows the badge of the player's guild in the image on its object, and follows its changes. The badge of any other
+// guild comes from LoadGuildBadge (ui/framework/images/GuildBadge.h).
 class PlayerGuildIconController : public Engine::Component
 {
 public:

@@ -1,5 +1,5 @@
 #pragma once
-// Beside a button: if the player taps it while it is disabled, tells why.
+// Tells the player why the button on its object is disabled, when they tap it.
 //
 //     DisabledNotice::Explain(upgradeButton, "ID_CARD_NEEDS_COPIES");
 //
@@ -13,7 +13,7 @@ namespace Krel::UI {
 class DisabledNotice : public Engine::Component, public Engine::IPointerDownHandler, public Engine::IPointerClickHandler
 {
 public:
-    // The text is empty where the player can read the reason already; a tap then shows no message.
+    // Pass an empty text if the player can already read the reason. A tap then shows no message.
     static void Explain(const Engine::Handle<Tzor::Trevane::UI::ButtonBaseController>& button, std::string textId);
 
     void OnPointerDown(Engine::PointerEvent& event) override;

@@ -67,7 +67,7 @@ Engine::Routine FlyingIconSpawnerController::Run(Burst burst)
         burst.onComplete();
 }
 
-// Without its template an icon still arrives, unseen, since callers count the arrivals.
+// If the icon's template is missing, onArrival is still called, since callers count the arrivals.
 void FlyingIconSpawnerController::Launch(const Burst& burst)
 {
     constexpr float SCATTER = 0.5f; // world units

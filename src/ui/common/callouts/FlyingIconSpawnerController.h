@@ -1,6 +1,6 @@
 #pragma once
 // A burst of icons that fly from where something was gained to where it is counted. The caller loads the template, adds
-// it to a layer, and removes it when it is done with it, mostly in onComplete.
+// it to a layer, and removes it at the end, usually in onComplete.
 
 #include "animation/Curve.h"
 #include "canvas/Image.h"
@@ -51,16 +51,16 @@ public:
         }
     };
 
-    // Points are of the world, times are seconds. Callbacks may be empty.
+    // Points are in world space, times are in seconds. Callbacks may be empty.
     struct Flight
     {
-        int amount = 0; // the amount that the label tells; fewer icons may stand for it
+        int amount = 0; // the amount that the label shows; fewer icons may fly
         glm::vec3 origin{0};
         glm::vec3 target{0};
         std::string objectType;    // the end of the icon's template: "_quest", "_card" or "_donatedcard"
         std::string sprite = STAR; // the path of the template that has the icon's picture
-        float time = 0;            // seconds that each icon flies; 0 keeps the present value
-        float interval = 0;        // seconds from one icon to the next; 0 keeps the present value
+        float time = 0;            // seconds that each icon flies; 0 keeps the last value
+        float interval = 0;        // seconds from one icon to the next; 0 keeps the last value
         Callback onArrival;        // called for each icon
         Callback onComplete;
     };
@@ -85,7 +85,7 @@ private:
     void Launch(const Burst& burst);
 
     Engine::Handle<Engine::SceneObject> container;
-    Engine::Handle<Engine::Label> amountLabel; // lies beside the clip player that shows it
+    Engine::Handle<Engine::Label> amountLabel; // its object has the clip player that shows it
     std::vector<Range> ranges;
     int defaultMaxAmount = 20;
     float animTime = 1;

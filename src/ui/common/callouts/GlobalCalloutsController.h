@@ -4,15 +4,16 @@
 //     GlobalCalloutsController::ShowMessage(Localize("ID_MESSAGE_SENT"));
 //     GlobalCalloutsController::ShowCallout("+30", {.color = gold, .worldPosition = chest.WorldPosition()});
 //
-// Texts are rich. The completion runs when the clip has ended, when the next callout cuts it short, or at once if the
-// template is missing; it may outlive the caller, so it captures a Handle.
+// Texts may contain markup. The completion runs when the clip has ended, when the next callout cuts it short, or at
+// once if the template is missing; it may outlive the caller, so it must capture a Handle.
 
 #include "animation/ClipPlayer.h"
 #include "canvas/text/Label.h"
 
 namespace Krel::UI {
 
-// On the root of a callout's template, beside a clip player. The callout lasts as long as the default clip.
+// The component on the root of a callout's template, which also has a clip player. The callout lasts as long as the
+// default clip.
 class BaseCalloutController : public Engine::Component
 {
 public:

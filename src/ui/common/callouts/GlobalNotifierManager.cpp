@@ -72,7 +72,7 @@ void GlobalNotifierManager::TryToPlay()
 
 Engine::Routine GlobalNotifierManager::PlayAllThatAreDue()
 {
-    // Once the next mode has begun to load, the loading screen would hide what is left of this one's banners.
+    // Once the next mode has begun to load, its loading screen would hide the remaining banners of this mode.
     const auto* modes = Tzor::Trevane::GameModeManager::Existing();
     while (!modes || modes->CurrentModeType == currentModeType) {
         const auto due = std::ranges::find(waiting, currentModeType, &NotificationInfo::modeToShow);

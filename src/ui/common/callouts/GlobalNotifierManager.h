@@ -1,6 +1,7 @@
 #pragma once
 // Banners at the top of the screen, one after the other. Senders broadcast ON_SEND_GLOBAL_NOTIFICATION with a
-// Krel::NotificationInfo, which the menu's HUD hands on. The manager lives on Core's object for the whole run.
+// Krel::NotificationInfo, which the menu's HUD passes to the manager. The manager is on Core's object for the whole
+// run.
 
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"
@@ -14,7 +15,7 @@ namespace Krel {
 struct NotificationInfo
 {
     std::string icon; // a sprite's name, as KrelSpriteManager knows it
-    std::string text; // rich, in the player's language
+    std::string text; // may contain markup; in the player's language
     Tzor::Trevane::GameModeType modeToShow = Tzor::Trevane::GameModeType::KrelMenuMode; // the banner waits for it
 };
 
@@ -42,7 +43,7 @@ class GlobalNotifierManager : public Engine::Singleton<GlobalNotifierManager>
 public:
     // Both do nothing without the manager.
     static void AddNotification(NotificationInfo info);
-    static void CleanUp(); // removes the present banner; those that wait are shown later
+    static void CleanUp(); // removes the current banner; the waiting ones are shown later
 
 private:
     void OnCreate() override;

@@ -18,8 +18,8 @@ namespace Krel::UI {
 class GlobalTooltipController : public Tzor::Trevane::UI::UIComponentBase
 {
 public:
-    float yOffset = 0;      // canvas units from the target; above 0 it stands over the target, else it hangs below
-    bool closeOnTap = true; // whether a touch closes the current tooltip while this one exists
+    float yOffset = 0;      // canvas units from the target; above 0 the tooltip is above the target, else below
+    bool closeOnTap = true; // whether a touch closes the current tooltip, even if that isn't this one
 
     void Init(std::string text) { SetText(std::move(text)); }
     void SetText(std::string text);
@@ -58,12 +58,12 @@ private:
     glm::vec2 pointer{0}; // where the pointer was in the frame before
 };
 
-// Lets a button explain itself: bind it to "OpenGlobalTooltip". A second tap closes the tooltip.
+// Shows an explanation of a button: bind the button's click to "OpenGlobalTooltip". A second tap closes the tooltip.
 class OpenGlobalTooltipComponent : public Tzor::Trevane::UI::UIComponentBase
 {
 public:
     std::string textLocId;
-    Engine::Handle<Engine::SceneObject> origin; // where the tooltip points; none: at its own object
+    Engine::Handle<Engine::SceneObject> origin; // where the tooltip points; if none, at its own object
     float yOffset = 0;
     std::string tooltipPrefab = "GlobalTooltip"; // in Krel/Tooltips
 

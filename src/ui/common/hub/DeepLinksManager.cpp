@@ -72,7 +72,7 @@ void DeepLinksManager::OpenOutside(const std::string& address)
     using Tzor::Trevane::Localize;
     if (!address.empty() && Engine::Port<Engine::Shell>::Get().OpenUrl(address))
         return;
-    // An alert or the question for consent would cover a mere message.
+    // An open alert, or the question for consent, would cover a mere message.
     if (UI::WindowsManager::GetWindowCountForLayer(UI::UILayer::CRITICAL) > 0)
         Alert::Show(
             {.title = Localize("ID_GLOBAL_ERROR"), .message = Localize("ID_HUB_LINK_UNAVAILABLE"), .isFailure = true});

@@ -24,7 +24,7 @@ public:
     // the page can't be opened.
     static void OpenOutside(const std::string& address);
 
-    // The link from the command line. The hub follows it once the player has entered it.
+    // The link from the command line. The hub follows it after the login.
     static inline std::string pendingLink;
 };
 

@@ -34,7 +34,8 @@ public:
     virtual bool AnimateNewQuestProgress(std::function<void()> onComplete) = 0; // false if there is no new progress
 };
 
-// The pages of the messaging popup. They measure about 300 by 440, and their classes also derive from TabViewCell.
+// The pages of the messaging popup. They measure about 300 by 440 canvas units, and their classes also derive from
+// TabViewCell.
 inline constexpr char NEWS_FEED_WIDGET[] = "Krel/5.0_Messaging/NewsFeed";
 inline constexpr char MAILBOX_WIDGET[] = "Krel/5.0_Messaging/Mailbox";
 

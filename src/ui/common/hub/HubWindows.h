@@ -1,6 +1,6 @@
 #pragma once
-// The windows that are opened by code on lower floors (see ARCHITECTURE.md), or by the hub, which knows none of their
-// classes. The class on the root of each template implements the interface beside its path.
+// The windows that are opened by code that doesn't know their classes: by the hub, and by folders on lower floors (see
+// ARCHITECTURE.md). The class on the root of each template implements the interface that names its path.
 
 #include "engine/scene/SceneObject.h"
 
@@ -85,7 +85,7 @@ public:
     virtual ~IArenaListPopup() = default;
     virtual void Init(int league, std::string tierId, std::function<void()> onClose) = 0;
 
-    // Presents the player's way from the previous league and tier to the new ones.
+    // Shows how the player moves from the previous league and tier to the new ones.
     virtual void Init(int previousLeague, int league, std::string previousTierId, std::string tierId, bool showUnlocks,
                       std::function<void()> onClose) = 0;
 };
@@ -104,7 +104,7 @@ public:
     static constexpr char PATH[] = "Krel/2.0_MainHub/MainHubTabs/SearchForOpponents";
     virtual ~ISearchOpponentPopup() = default;
 
-    // `league` and `tier` may be null, and aren't to be kept beyond the call.
+    // `league` and `tier` may be null. Keep no pointer to them after the call.
     virtual void Init(const Tzor::Client::Gamedata::PvpLeagueData* league,
                       const Tzor::Client::Gamedata::SeasonTiersData* tier,
                       std::function<void(const Tzor::Client::Model::KrelMatchFoundResponse&)> onMatchFound,

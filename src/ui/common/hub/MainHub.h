@@ -1,9 +1,9 @@
 #pragma once
-// What the screens know of the hub, which lies above them all.
+// The interface through which screens use the hub, whose class they don't know.
 //
 // A page is the template "Krel/2.0_MainHub/MainHubTabs/MainHubTab_" + rewards, loadout, battle, chat or rankings. It
 // begins with `use: hub_page`, which leaves room for the bars, and has a class derived from TabViewCell on its root.
-// The hub brings the backdrop, and covers a page that is locked.
+// The hub adds the backdrop, and covers a page that is locked.
 
 #include "model/match/KrelData.h"
 #include "model/store/Section.h"

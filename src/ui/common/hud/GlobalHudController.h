@@ -22,7 +22,7 @@ public:
     static GlobalTopBarController* TopBar(); // null outside of the menu
 
     // For screens that ask the server for something that changes the numbers of the top bar. While the bar is locked,
-    // it doesn't follow the player's statistics; unlocking shows the present ones. Does nothing outside of the menu.
+    // it doesn't follow the player's statistics; unlocking it shows the current ones. Does nothing outside of the menu.
     static void LockTopBar(bool locked);
 
     void Init(std::shared_ptr<MenuConfig> config) override;
@@ -33,7 +33,7 @@ public:
     void Toggle(bool on);       // moves both bars out of sight, and back
     void GoToStoreSection(Tzor::Client::Model::Section section);
 
-    // The popup comes as soon as no other is open. A level that is waiting already is ignored.
+    // The popup opens as soon as no other is open. A level that is already waiting is ignored.
     void AddLevelUpConfig(LevelUpConfig config);
 
 private:

@@ -184,7 +184,7 @@ Engine::Routine GlobalTopBarController::AnimateXp(TopBarStats previous, TopBarSt
     if (!IsLastPlayerLevel(next.level))
         co_await AnimateXpBar(next.xp, next.xpRequired);
 
-    // The statistics may have moved on meanwhile.
+    // The statistics may have changed meanwhile.
     if (playerLevel.Get()->Value() != lastStats.level)
         playerLevel.Get()->Set(lastStats.level);
     if (!xpBar.Get()->IsPlaying())
@@ -302,7 +302,7 @@ Engine::Routine GlobalTopBarController::RunFlySequence(Engine::Handle<GlobalTopB
 void GlobalTopBarController::CountGain(const Gain& gain, Callback onComplete)
 {
     if (gain.type != FXStatType::XP) {
-        // The end of an earlier flight may have brought the bar up to date; then this gain is in it already.
+        // The end of an earlier flight may have updated the bar, which then already includes this gain.
         const auto currency =
             gain.type == FXStatType::SOFT_CURRENCY ? &TopBarStats::softCurrency : &TopBarStats::hardCurrency;
         const int missing = std::max(PresentStats().*currency - lastStats.*currency, 0);

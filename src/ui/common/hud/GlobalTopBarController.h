@@ -1,13 +1,13 @@
 #pragma once
-// The player's level, experience and currencies. It follows the statistics by itself; a screen that wants to present a
-// gain locks it before it asks the server, and lets the gain fly in afterwards:
+// The player's level, experience and currencies. It follows the statistics by itself. A screen that wants to present a
+// gain locks the bar before it asks the server, and lets the gain fly in afterwards:
 //
 //     if (GlobalTopBarController* bar = GlobalHudController::TopBar())
 //         bar->LockUpdates(true);
 //     ...
 //     bar->PlayCurrencyFlySequence(30, gold, origin, FXStatType::SOFT_CURRENCY, done);
 //
-// Completions may be empty, and capture Handles. Points are of the world.
+// Callbacks may be empty, and should capture Handles. Points are in world space.
 
 #include "model/store/Section.h"
 #include "ui/common/hud/UserStatBaseController.h"
@@ -48,7 +48,7 @@ public:
 
     void LockUpdates(bool locked) { lockUpdates = locked; }
 
-    // These two unlock the bar and show the present statistics.
+    // These two unlock the bar and show the current statistics.
     void UpdateValues();
     void AnimateBarValues(Callback onComplete = {});
 
@@ -122,7 +122,7 @@ public:
     GlobalTopBarController* TopBar() const { return topBar.Get(); } // null if the bar's template is missing
 
     void LockInput(bool locked);
-    void LockUpdates(bool locked, bool update = false); // unlocking with update shows the present statistics
+    void LockUpdates(bool locked, bool update = false); // unlocking with `update` shows the current statistics
 
     template <class F> static void Fields(F& f)
     {

@@ -117,7 +117,8 @@ bool ButtonBaseController::Release()
     return true;
 }
 
-// A click may hide its own button, which mustn't be half sunk when it is next shown.
+// A click may hide its own button before the clip "Up" has ended. The button mustn't look pressed when it is next
+// shown.
 void ButtonBaseController::OnDisable()
 {
     const Engine::ClipState* up = ClipOf(Object().Get<Engine::ClipPlayer>(), AnimIndex::UP);

@@ -4,8 +4,8 @@
 //     buy.Get()->onClick.Add({this, &Shop::OnBuy});
 //     buy.Get()->SetState(canPay ? ButtonState::ACTIVE : ButtonState::DISABLED);
 //
-// Its look lies in the clips of its object's clip player that are named "Idle", "Down", "Up", "Disabled" and
-// "Selected". Any of them may be missing.
+// The clip player on its object shows its states by the clips "Idle", "Down", "Up", "Disabled" and "Selected". Any of
+// them may be missing.
 
 #include "canvas/pointer/PointerEvent.h"
 #include "canvas/text/Label.h"
@@ -34,7 +34,7 @@ public:
 
     Engine::Event<> onClick;
     bool interactable = true;       // whether it can be clicked; SetState sets it, and code may change it afterwards
-    bool transitions = false;       // whether a new state's clip waits for the end of the one that plays
+    bool transitions = false;       // whether the clip of a new state waits for the end of the current clip
     std::string sound = "ui_click"; // played at a click: an id in a sound bank; empty for none
     Engine::Handle<Engine::Label> buttonText;
 
@@ -43,7 +43,7 @@ public:
     ButtonState State() const { return state; }
     void SetState(ButtonState newState, bool setMaterial = true);
 
-    bool IsLocked() const; // whether a CanvasGroup blocks its input, as in a window that closes
+    bool IsLocked() const; // whether a CanvasGroup blocks its input, as in a window that is closing
 
     void SetText(std::string text);
     void SetColor(const Engine::Color& color); // of the label

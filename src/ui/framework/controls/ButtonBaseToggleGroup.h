@@ -5,7 +5,7 @@
 
 namespace Tzor::Trevane::UI {
 
-// Is told which button is selected. It must be a component, as the group holds it weakly.
+// The listener that is told which button is selected. It must be a component, as the group holds it weakly.
 class IButtonBaseToggleGroupDelegate
 {
 public:
@@ -22,14 +22,14 @@ class ButtonBaseToggleGroup : public Engine::Component
 public:
     using ButtonList = std::vector<Engine::Handle<ButtonBaseController>>;
 
-    // At their end, both click the default button. The second uses the buttons that the template lists. The delegate
-    // may be null.
+    // Both end by clicking the default button. The second uses the buttons that the template lists. The delegate may be
+    // null.
     void Init(ButtonList list, IButtonBaseToggleGroupDelegate* newDelegate, int defaultSelected = 0);
     void Init(IButtonBaseToggleGroupDelegate* newDelegate, int defaultSelected = 0);
 
     void ClickButton(int index);
-    void SelectButton(int index); // the delegate may refuse it, but isn't told afterwards
-    void ResetStates();           // shows the selection anew, as after the buttons were hidden
+    void SelectButton(int index); // the delegate may refuse it, but gets no OnButtonSelected
+    void ResetStates();           // shows the selection again after the buttons were hidden
 
     int SelectedButton() const { return selected; }
     int ButtonCount() const { return static_cast<int>(buttons.size()); } // the number of buttons in use

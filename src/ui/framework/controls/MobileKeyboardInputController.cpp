@@ -30,7 +30,7 @@ void MobileKeyboardInputController::Show(std::string text)
         return;
     label->SetPlainText(keyboardText);
 
-    // The label slides in its mask, so that the end of a long line is seen.
+    // Moves the label to the left in its mask, so that the end of a long line is visible.
     Engine::RectTransform& rect = label->GetRect();
     rect.SetAnchoredPosition({std::min(rect.Size().x - label->PreferredWidth(), 0.f), rect.AnchoredPosition().y});
 }
@@ -40,7 +40,7 @@ void MobileKeyboardInputController::OnUpdate()
     if (!keyboard)
         return;
 
-    // The text is taken over before the submit, so that what was typed in the frame of the Enter isn't lost.
+    // Takes the text over before submitting it, so that letters typed in the same frame as Enter aren't lost.
     std::string typed = keyboard->Text();
     if (static_cast<int>(Tzor::Trevane::Utf16Length(typed)) >= maxLength)
         keyboard->SetText(keyboardText);

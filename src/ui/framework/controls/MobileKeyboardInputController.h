@@ -1,5 +1,6 @@
 #pragma once
-// A chat's entry without a text field: a tap opens the keyboard, a label mirrors what is typed, and Enter submits it.
+// The input line of a chat, without a text field: a tap opens the keyboard, a label mirrors what is typed, and Enter
+// submits it.
 
 #include "canvas/pointer/PointerEvent.h"
 #include "canvas/text/Keyboard.h"

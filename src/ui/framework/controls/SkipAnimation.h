@@ -1,7 +1,7 @@
 #pragma once
 // Lets the player hurry a sequence: a tap anywhere makes everything skippable below a SkipAnimationController go on at
-// five times its speed. A template has the controller on its root, and a SkippableAnimation beside each clip player
-// whose clips end; rows of stars, bars, lists and stats are skippable by themselves.
+// five times its speed. A template has the controller on its root, and a SkippableAnimation on the object of each clip
+// player whose clips end. Rows of stars, bars, lists and stats need none, since they are skippable themselves.
 
 #include "engine/scene/Component.h"
 
@@ -17,7 +17,7 @@ public:
     virtual void Skip() = 0;
 };
 
-// Stands beside a clip player, and speeds up its current clip until that ends.
+// Speeds up the current clip of its object's clip player until the clip ends.
 class SkippableAnimation : public Engine::Component, public ISkippable
 {
 public:
@@ -30,7 +30,7 @@ private:
     void OnDisable() override;
     void EndHurry();
 
-    int hurried = -1; // which entry of the clip player is sped up; -1 for none
+    int hurried = -1; // the index of the clip that is sped up; -1 for none
 };
 
 class SkipAnimationController : public Engine::Component

@@ -1,5 +1,5 @@
 #pragma once
-// Gives a screen access to the text field on the same object. Each callback replaces the one before.
+// Gives a screen access to the text field on the same object. A new callback replaces the one before.
 
 #include "canvas/text/TextField.h"
 

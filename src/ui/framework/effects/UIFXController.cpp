@@ -65,7 +65,7 @@ void UIFXController::OnUpdate()
 void UIFXController::OnLateUpdate()
 {
     occluders.Apply(occludingObjects, fxSortOrder);
-    if (std::exchange(isNew, false)) // only now does its window know whether it is the topmost
+    if (std::exchange(isNew, false)) // the window doesn't know earlier whether it is the topmost
         HideUnderPopup();
 }
 
@@ -102,7 +102,7 @@ void UIFXController::Refresh()
     }
 }
 
-// An effect that doesn't loop finishes hidden, or it would show over the popup.
+// An effect that doesn't loop is hidden until it finishes, or it would show over the popup.
 void UIFXController::HideUnderPopup()
 {
     const auto* window = Object().GetAbove<WindowController>();

@@ -2,12 +2,13 @@
 // Plays one effect of "fx_bundle/EC" on a screen, in one of two ways.
 //
 // Directly, it is drawn by the UI camera, over all windows: its renderers need the layer Layers::UI and a sorting order
-// from 1 to `fxSortOrder`, and its tracks measure in canvas units with `inheritWorldScale`. One that loops pauses while
-// its window is covered or the screen fades; any other finishes unseen once a popup covers its window.
+// from 1 to `fxSortOrder`, and its tracks measure in canvas units with `inheritWorldScale`. A looping effect pauses
+// while its window is covered or the screen fades. Any other is hidden when a popup covers its window, and finishes
+// unseen.
 //
-// Through a render texture, it plays far away before a camera of its own, which sees 256 canvas units across, and is
-// shown like any image: in its place in the tree, within masks. All controllers that show the same effect at the same
-// resolution share that picture.
+// Through a render texture, it plays far away in front of a camera of its own, which sees 256 canvas units across. The
+// texture is drawn like any other image: objects above it cover it, and masks clip it. All controllers that show the
+// same effect at the same resolution share one texture.
 
 #include "canvas/Image.h"
 #include "fx/effects/IFXOccluder.h"
@@ -22,7 +23,7 @@ public:
     bool playOnEnable = false;
     bool isRenderTexture = false;
 
-    Engine::Handle<Engine::SceneObject> ecParent; // where a direct effect plays; none: its own object
+    Engine::Handle<Engine::SceneObject> ecParent; // where a direct effect plays; if none, on this object
     Occluders::Objects occludingObjects;
     int fxSortOrder = 4;
 

@@ -1,5 +1,5 @@
 #pragma once
-// Makes, shares and ends the effects of all UIFXControllers; screens talk to those. It is made from
+// Makes, shares and ends the effects of all UIFXControllers. Screens use only the controllers. The manager is made from
 // "Krel/FX/UIFXManager" at its first use and lives for the whole run.
 
 #include "engine/scene/Singleton.h"
@@ -18,7 +18,7 @@ class UIFXGroup : public Engine::Component
 public:
     Engine::SceneObject& GetFXContainer() const { return fxContainer ? *fxContainer.Get() : Object(); }
 
-    // Makes the texture once, and has the camera draw into it. Whoever shows it keeps it alive.
+    // Makes the texture if there is none yet, and has the camera draw into it.
     void SetUpRenderTexture(glm::ivec2 size);
     void SetRawImageTexture(const UIFXController& controller);
 
@@ -37,7 +37,7 @@ private:
 class UIFXManager : public Engine::Singleton<UIFXManager>
 {
 public:
-    static constexpr int RENDER_CAMERA_OFFSET = 100; // the distance between the heights at which two groups play
+    static constexpr int RENDER_CAMERA_OFFSET = 100; // groups play this far above each other
 
     static UIFXManager* Instance(); // null as long as its template can't be loaded
 
@@ -45,7 +45,7 @@ public:
     void StopEC(UIFXController& controller);
     bool IsECLooping(const UIFXController& controller) const;
     bool IsECFinished(const UIFXController& controller) const; // true also if the controller plays no effect at all
-    void HideEC(const UIFXController& controller) const;       // invisible, the effect still takes its time to finish
+    void HideEC(const UIFXController& controller) const;       // makes the effect invisible; it still plays to its end
 
     int GetAvailableYPosition() const; // the lowest height at which no group plays
 
@@ -72,7 +72,7 @@ private:
 
 // These start and end a single effect of a screen, without a UIFXController.
 FX* StartUIEffect(std::string_view id, Engine::SceneObject& target, bool useFXCache); // null if it can't be loaded
-void EndUIEffect(FX* effect);      // stops emitting; particles that exist live out their time
+void EndUIEffect(FX* effect);      // stops emitting; existing particles stay until their time is over
 bool HasUIEffectEnded(FX* effect); // true also for null
 
 } // namespace Krel::UI

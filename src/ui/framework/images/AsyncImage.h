@@ -3,8 +3,8 @@
 //
 //     picture.Get()->Object().GetOrAdd<AsyncImageController>().SetSpriteToLoad(news.image);
 //
-// A path that begins with "http" is downloaded. Any other is the id, without its ending, of a template whose root has
-// an image.
+// A path that begins with "http" is downloaded. Any other is the id, without the ending ".prefab", of a template whose
+// root has an image.
 
 #include "canvas/Image.h"
 #include "engine/scene/Singleton.h"
@@ -16,8 +16,8 @@ namespace Tzor::Trevane::UI {
 
 class AsyncImageController;
 
-// The queue of all such images. It starts at most one load in a frame, but delivers any number of pictures that are in
-// memory. It is made at its first use and ends with the scene.
+// Loads the sprites of all AsyncImageControllers, one request after the other. It starts at most one load in a frame,
+// but delivers any number of pictures that are in memory. It is made at its first use and ends with the scene.
 class AsyncImageLoaderManager : public Engine::Singleton<AsyncImageLoaderManager>
 {
 public:
@@ -53,7 +53,7 @@ private:
     Engine::RoutineHandle processing;
 };
 
-// Beside an image, which it keeps invisible until the first answer. After a failed download the image shows the sprite
+// Keeps the image on its object invisible until the first answer. After a failed download the image shows the sprite
 // that it had.
 class AsyncImageController : public Engine::Component
 {
@@ -61,7 +61,7 @@ public:
     const std::string& SpriteToLoad() const { return spriteToLoad; }
     void SetSpriteToLoad(std::string path);
 
-    // Called for every answer, also one for a path that is no longer wanted.
+    // Called for every answer, even one for a path that is no longer wanted.
     void SetOnLoad(std::function<void()> callback) { onLoad = std::move(callback); }
 
     Engine::Image& Image() const { return Object().GetOrAdd<Engine::Image>(); }

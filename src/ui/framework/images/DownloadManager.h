@@ -1,6 +1,6 @@
 #pragma once
 // Fetches pictures that aren't part of the client, such as those of news and friends. It is made at its first use and
-// ends with the scene; what is under way then is dropped.
+// ends with the scene; downloads that are under way then are dropped.
 
 #include "canvas/Image.h"
 #include "engine/scene/Singleton.h"
@@ -16,7 +16,7 @@ public:
     // failure.
     using Fetch = std::function<void(const std::string& url, std::function<void(std::optional<std::string>)> done)>;
 
-    // The folder, as an address, of all images whose ids aren't full addresses. Each deployment sets it; it ends in a
+    // The address of the folder with all images whose ids aren't full addresses. Each deployment sets it. It ends in a
     // slash.
     static inline std::string contentImageBase;
 

@@ -7,7 +7,8 @@
 
 namespace Krel::UI {
 
-// The badge with this id, or the default one if that is unknown. An empty id gives that of no guild.
+// The badge with this id, or the default badge if the id is unknown. An empty id gives the badge that stands for no
+// guild.
 Engine::AssetRef<Engine::Sprite> LoadGuildBadge(std::string_view iconId);
 
 } // namespace Krel::UI

@@ -4,7 +4,7 @@
 //     icon->SetSprite(KrelSpriteManager::Find("icon_wifi_1"));
 //
 // The names are those of the sprites that the five templates in "ui_bundle/atlas" list, in any letter case. Start-up
-// adds the manager to the persistent object once "ui_bundle" is loaded. What is missing gives an empty reference and
+// adds the manager to the persistent object once "ui_bundle" is loaded. A missing sprite gives an empty reference and
 // isn't logged.
 
 #include "engine/scene/Singleton.h"
@@ -16,13 +16,13 @@ namespace Engine {
 class Template;
 }
 
-// Stands on the root of each of these templates and lists its sprites.
+// On the root of each of these templates: the list of its sprites.
 class KrelSpriteAtlas : public Engine::Component
 {
 public:
     std::vector<Engine::AssetRef<Engine::Sprite>> spriteList;
 
-    void Fixup(); // makes the list searchable, without loading a picture; of two sprites with one name the first counts
+    void Fixup(); // makes the list searchable, without loading a picture; uses the first of two sprites with one name
     Engine::AssetRef<Engine::Sprite> GetSprite(std::string_view name) const;
 
     template <class F> static void Fields(F& f) { f("sprites", &KrelSpriteAtlas::spriteList); }

@@ -1,5 +1,5 @@
 #pragma once
-// Lets two things on a screen change places, such as a card and the one whose slot it takes.
+// Lets two things on a screen swap places, such as a card and the one that it replaces.
 
 #include "animation/Ease.h"
 #include "engine/scene/SceneObject.h"
@@ -16,10 +16,10 @@ public:
     public:
         virtual ~ISwapable() = default;
         virtual Engine::SceneObject& SwapTransform() const = 0; // the object that moves
-        virtual Engine::SceneObject* SwapContainer() const = 0; // the parent that the other one gets after the swap
+        virtual Engine::SceneObject* SwapContainer() const = 0; // the other object's parent after the swap
     };
 
-    // For an object that is moved out of its parent as a whole.
+    // For an object that is moved itself, and whose container is its parent.
     class Swapable : public Engine::Component, public ISwapable
     {
     public:
@@ -27,8 +27,8 @@ public:
         Engine::SceneObject* SwapContainer() const override { return Object().Parent(); }
     };
 
-    // On their way both are children of the area, which should lie over their containers. Callbacks may be empty, and
-    // aren't called if a moving object is destroyed.
+    // While they move, both are children of swapArea, which should be drawn above their containers. Callbacks may be
+    // empty, and aren't called if a moving object is destroyed.
     static void SwapAnimated(Engine::SceneObject& swapArea, const ISwapable& first, const ISwapable& second,
                              float seconds, Callback onComplete = {}, Engine::Ease ease = Engine::Ease::LINEAR);
     static void SwapAnimation(Engine::SceneObject& object, const glm::vec3& worldPosition, float seconds,

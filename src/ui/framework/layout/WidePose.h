@@ -1,6 +1,7 @@
 #pragma once
-// Another arrangement for wide places, such as a tablet's screen: while its rectangle is at least `ratio` times as wide
-// as high, its object and those below it hold the clip's first pose. Else they stand as the template says.
+// Arranges objects differently on wide screens, such as a tablet's: while its rectangle is at least `ratio` times as
+// wide as high, its object and those below it take the clip's first pose. Otherwise they are arranged as in the
+// template.
 
 #include "animation/Clip.h"
 #include "engine/scene/Codecs.h"

@@ -13,8 +13,8 @@ static const Engine::ComponentClasses<CustomScrollRect> customScrollRectClasses;
 
 namespace {
 
-constexpr float DEPTH_SLACK = 0.5f;        // canvas units; a difference that nobody sees
-constexpr float GLIDE_RATE = 14;           // the part of the remaining way that a glide covers in a second
+constexpr float DEPTH_SLACK = 0.5f;        // canvas units; too small a difference to be seen
+constexpr float GLIDE_RATE = 14;           // a glide's speed is the remaining distance times this, per second
 constexpr float SLOWEST_GLIDE = 200;       // canvas units in a second
 constexpr float FAR_BEYOND_ANY_ITEM = 1e5; // an offset that a refresh limits to the list's end
 
@@ -54,7 +54,7 @@ void CustomScrollRect::OnUpdate()
     if (!initialized || (!markForRefresh && Viewport().Size() == laidOutFor))
         return;
     if (Viewport().Size() != laidOutFor)
-        StopMovement(); // a view that grew beyond the list's end has begun to spring back
+        StopMovement(); // stops the list from springing back after the view grew beyond its end
     const bool showedEnd = ScrollOffset() > 0 && ScrollOffset() + laidOutFor[Along()] >= ContentSize() - DEPTH_SLACK;
     if (showedEnd && Viewport().Size() != laidOutFor)
         GoToLastScrollItem();
@@ -134,7 +134,7 @@ void CustomScrollRect::GlideToScrollItem(int itemIndex, std::function<void()> on
     gliding = StartRoutine(RunGlide(itemIndex, std::move(onArrival)));
 }
 
-// The way is estimated anew in each frame, since items are measured as they pass.
+// The distance is estimated again in each frame, since items are measured as they pass.
 Engine::Routine CustomScrollRect::RunGlide(int itemIndex, std::function<void()> onArrival)
 {
     for (; itemIndex >= 0 && itemIndex < itemCount; co_await Engine::NextFrame()) {

@@ -22,7 +22,8 @@ public:
     virtual int GetItemCount() const = 0;
     virtual int GetItemType(int index) const = 0; // an object is used again only for items of the same type
 
-    // Fills the object wholly, or makes one if it is null, best below ItemParent. Returning null leaves the item out.
+    // Fills the whole object, or makes one if it is null, best below ItemParent. If it returns null, the item is left
+    // out.
     virtual Engine::SceneObject* GetListItem(int index, int itemType, Engine::SceneObject* object) = 0;
 };
 
@@ -56,7 +57,7 @@ public:
     void RefreshContent(int itemIndex, float contentOffset); // scrolls to this item, and further by the offset
     void MarkForRefresh() { markForRefresh = true; }         // refreshes in the next frame
 
-    // Scrolls until the item begins at the view's edge, or to the list's end. All but GlideToScrollItem also read the
+    // Scrolls until the item is at the start of the view, or to the list's end. All but GlideToScrollItem also read the
     // items anew.
     void GoToScrollItem(int itemIndex);
     void GoToFirstScrollItem() { GoToScrollItem(0); }
@@ -126,7 +127,7 @@ private:
     bool markForRefresh = false;
     int itemCount = 0;
 
-    std::deque<Item> visible;         // neighbours, in their order
+    std::deque<Item> visible;         // the items in view, in order and without gaps
     std::vector<Item> reusable;       // free objects, which are hidden once the list has settled
     std::map<int, float> cachedSizes; // sizes measured since the last refresh, by the item's index
     float averageSize = 0;            // of the cached sizes, as it was at the end of the last refresh

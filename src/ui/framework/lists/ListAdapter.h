@@ -13,7 +13,7 @@
 //     rows.Attach<MemberCell>(list, MemberPath, ...);
 //     rows.AddKind<HeaderCell>(HeaderPath, [](const Row& row) { return row.isHeader; }, ...);
 //
-// Cells are used again for other items, so the function sets all that they show.
+// Cells are used again for other items, so the function must set all that they show.
 
 #include "ui/framework/lists/ListView.h"
 
@@ -24,7 +24,7 @@ template <class Item> class ListAdapter final : public Engine::Tracked, public I
 public:
     template <class Cell> using Fill = std::function<void(Cell& cell, const Item& item, int index)>;
 
-    // For a SimpleScrollView whose cells differ in size from their templates. A breadth of 0 fills the list.
+    // For a SimpleScrollView whose cells differ in size from their templates. A breadth of 0 means that of the list.
     std::function<glm::vec2(const Item&)> sizeOf;
 
     // Cell is a component on the root of the template.
@@ -60,7 +60,7 @@ public:
             view.Get()->SetDirty();
     }
 
-    // Changes an item where it stands; it must keep its kind and size.
+    // Replaces an item without a new layout, so the new one must have the same kind and size.
     void Replace(int index, Item item)
     {
         items.at(index) = std::move(item);

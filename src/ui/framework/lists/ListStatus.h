@@ -1,6 +1,6 @@
 #pragma once
-// Takes the place of a list without rows, and says why there are none: the piece `list_status`. Its parameter `retry`
-// names the method that the button for trying again calls.
+// Takes the place of a list without rows, and tells the player why it is empty. Templates use the piece `list_status`,
+// whose parameter `retry` names the method that the button for trying again calls.
 
 #include "engine/scene/SceneObject.h"
 
@@ -32,8 +32,8 @@ private:
     Engine::Handle<Engine::SceneObject> failed;
 };
 
-// Shows the status, unless the list has rows: those stay, even while the next fetch waits or after it has failed. The
-// status may be null.
+// Shows the status `otherwise` if the list has no rows. Rows stay visible, even while the next fetch waits or after it
+// has failed. The status may be null.
 void ShowListStatus(const Engine::Handle<ListStatus>& status, bool hasRows, ListStatus::State otherwise);
 
 } // namespace Krel::UI

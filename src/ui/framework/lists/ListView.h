@@ -1,7 +1,7 @@
 #pragma once
 // The base of the two lists. ScrollView is for long lists and grids of equal cells, of which only those in view exist;
-// SimpleScrollView for one row or column of some dozens, which may differ in size. Either stands beside a ScrollRect
-// and asks its delegate for cells: in its first frame, and in the one after each SetDirty. Most screens use a
+// SimpleScrollView for one row or column of some dozens, which may differ in size. Both share a ScrollRect's object,
+// and ask their delegate for cells in their first frame and in the one after each SetDirty. Most screens use a
 // ListAdapter as the delegate.
 
 #include "ui/framework/lists/ScrollAxis.h"
@@ -28,16 +28,16 @@ class ListView : public Engine::Component, public Engine::IDragHandler
 public:
     glm::vec4 padding{0}; // left, top, right, bottom
     glm::vec2 cellMargins{0};
-    bool forceFitCells = true; // cells get the size that the list has worked out for them
+    bool forceFitCells = true; // cells get the size that the list has computed for them
     Engine::Axis direction = Engine::HORIZONTAL;
-    float snapSpeed = 10; // the part of its way that a snap covers, each second
+    float snapSpeed = 10; // a snap's speed is the remaining distance times this, per second
 
     Engine::Listeners<bool> isDragging; // true when a drag begins, false when it ends
 
     IScrollViewDelegate* Delegate() const { return delegate.Get(); }
     void SetDelegate(IScrollViewDelegate* value) { delegate = value; }
 
-    // The data has changed. The next frame fills the cells anew, at the start of the list.
+    // To be called when the data has changed. The next frame fills the cells again, from the start of the list.
     virtual void SetDirty();
 
     Engine::ScrollRect* ScrollRect() const { return Object().Get<Engine::ScrollRect>(); }

@@ -1,10 +1,10 @@
 #pragma once
 // What lists and swiped pages have in common: one axis of a ScrollRect, along which their content runs from the top or
-// the left, and the snap that carries it to a place. A "depth" is a distance from the content's start, and "progress"
+// the left, and the snap that moves it to a position. A "depth" is a distance from the content's start, and "progress"
 // runs from 0 there to 1 at its end, on either axis.
 //
-// The scroll rect is disabled while the content snaps and while the owner has locked it; the end of one doesn't undo
-// the other.
+// The scroll rect is disabled while the content snaps and while the owner has locked it. It is enabled again only after
+// both have ended.
 
 #include "canvas/controls/ScrollRect.h"
 
@@ -15,7 +15,7 @@ namespace Tzor::Trevane::UI {
 class ScrollAxis
 {
 public:
-    // Takes the ScrollRect of the object, and switches it to this axis.
+    // Takes control of the object's ScrollRect, which then only scrolls along this axis.
     void Attach(Engine::SceneObject& object, Engine::Axis direction);
 
     Engine::ScrollRect* Scroll() const { return scroll.Get(); }

@@ -1,8 +1,8 @@
 #pragma once
 // A long list or grid of cells of one size. Only the cells in view exist; those that leave it are used again.
 //
-// The shape of a cell is the ratio of the AspectFitter on the template of item 0. With `forceFitCells`, `lineCount` of
-// them fill the breadth of the view.
+// The shape of a cell is the ratio of the AspectFitter on the template of item 0. With `forceFitCells`, `lineCount`
+// cells fill the breadth of the view.
 
 #include "ui/framework/lists/ListView.h"
 
@@ -11,8 +11,8 @@ namespace Tzor::Trevane::UI {
 class ScrollView : public ListView
 {
 public:
-    int lineCount = 1;       // cells side by side
-    bool centerCells = true; // cells that all fit make one centred page; this overrides `paged`
+    int lineCount = 1;       // the cells in each line
+    bool centerCells = true; // if all cells fit, they form one centred page; this overrides `paged`
     bool paged = false;
     int groupsPerPage = 1;     // the number of lines of cells on a page
     float inertiaCutoff = 800; // releasing the list at a higher speed turns the page

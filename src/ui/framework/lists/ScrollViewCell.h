@@ -1,6 +1,6 @@
 #pragma once
-// A row or tile of a list. One object shows many items in turn, so whoever fills it sets everything anew. The list adds
-// this component to a template that lacks it.
+// A row or tile of a list. One object shows many items in turn, so the code that fills it must set all that it shows.
+// The list adds this component to a template that lacks it.
 
 #include "canvas/RectTransform.h"
 #include "ui/framework/UIComponentBase.h"
@@ -22,7 +22,7 @@ public:
 class ScrollViewCellPool
 {
 public:
-    ScrollViewCell* GetCell(const std::string& key); // the one that was released first; null if there is none
+    ScrollViewCell* GetCell(const std::string& key); // the free cell that was released first; null if there is none
     void ReleaseCell(const std::string& key, ScrollViewCell* cell);
     void Destroy(); // all free cells
 

@@ -1,10 +1,10 @@
 #pragma once
-// One column or row of cells that may differ in size. All of them exist, so it is for lists of some dozens; a
-// ScrollOcclusion beside it hides those out of view.
+// One column or row of cells that may differ in size. All of them exist, so it is for lists of some dozens. A
+// ScrollOcclusion on its object hides the cells out of view.
 //
 // A cell is as large as the delegate says. If that gives no size, the cell has the size of its template, or the shape
-// of the template's AspectFitter at the breadth of the list. A template that stretches across the list, or has no
-// breadth, fills it.
+// of the template's AspectFitter at the breadth of the list. A cell gets the breadth of the list if its template
+// stretches across the list or has no breadth.
 //
 // Positions along the list are distances from its start, in canvas units. Callbacks may be empty, and are dropped if
 // the list is deactivated meanwhile.
@@ -20,10 +20,10 @@ public:
     using ISimpleScrollViewDelegate = IScrollViewDelegate;
     using Callback = std::function<void()>;
 
-    bool Ready() const { return !needsLayout; } // the cells stand in their places
+    bool Ready() const { return !needsLayout; } // whether the cells are laid out
     void SetDirty() override;
 
-    // Fills the cells anew, now or at the end of the frame, and scrolls to this position.
+    // Fills the cells again and scrolls to this position: at once, or with `wait` at the end of the frame.
     void Sort(float position = 0, bool wait = false);
 
     // These wait for the layout. An index that doesn't exist does nothing and doesn't call back.
@@ -31,7 +31,7 @@ public:
     void ScrollToPosition(float position, bool immediate, Callback onComplete = {});
     void ScrollToBottom(bool immediate = false, Callback onComplete = {});
 
-    // Scrolls by the shortest way until the range is in view. If it is in view already, nothing moves.
+    // Scrolls by the shortest way until the range is in view. If it is already in view, nothing moves.
     void ScrollToRange(glm::vec2 start, glm::vec2 end, bool immediate, Callback onComplete = {});
 
     glm::vec2 GetCellPosition(int index) const; // the cell's anchored position; -100, -100 if the index has no cell

@@ -13,7 +13,7 @@ namespace {
 
 const Engine::ComponentClasses<LoadingScreenController> loadingScreenClass;
 
-// These are changes of the opacity in a second.
+// Changes of the opacity per second.
 constexpr float CONTENT_FADE_SPEED = 3;
 constexpr float FLASH_SPEED = 10;
 constexpr float AFTERGLOW_SPEED = 1.5f;

@@ -37,8 +37,7 @@ void LoadingScreenManager::FadeIn(int count, Callback callback, bool forceFlashO
                        covered, forceFlashOverlay);
 }
 
-// Closes the screens of earlier loads, which nobody else would do. They had to stay until the new one covers
-// everything.
+// Closes the screens of earlier loads, since nothing else does. They had to stay until the new one covers everything.
 void LoadingScreenManager::OnCovered()
 {
     isUp = true;

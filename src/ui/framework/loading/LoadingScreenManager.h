@@ -1,11 +1,11 @@
 #pragma once
-// Covers the way into a battle and back to the menu, and counts its steps:
+// Shows the loading screen on the way into a battle and back to the menu, and counts the steps that are done:
 //
 //     LoadingScreenManager::Instance().LoadBattle(record);
-//     LoadingScreenManager::Instance().Progress(); // whoever has loaded something
+//     LoadingScreenManager::Instance().Progress(); // after each step
 //
-// If two loads overlap, the later one counts: it ends the earlier one, which can't take the later screen away. Start-up
-// adds the manager for the whole run. Callbacks may be empty.
+// If two loads overlap, the later one ends the earlier one, which then can't close the new screen. Start-up adds the
+// manager for the whole run. Callbacks may be empty.
 
 #include "engine/scene/Singleton.h"
 
@@ -43,8 +43,8 @@ public:
     void Progress();
     void UpdateProgress(float share);
 
-    // The loaded mode calls these to uncover the screen. They call back at once if no loading screen is up, or if that
-    // of a later load is about to cover it.
+    // The loaded mode calls these to uncover the screen. They call back at once if there is no loading screen, or if
+    // the screen of a later load is about to cover this one.
     void KillOverlay(Callback callback);
     void FadeOut(Callback callback = {});
 

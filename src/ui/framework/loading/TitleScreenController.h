@@ -1,6 +1,6 @@
 #pragma once
-// The window that shows start-up's progress, "Krel/0.0_Global/TitleScreen". The title mode opens it; it stays above the
-// next mode until that one has loaded and fades it out. Whoever loads something advances the counters.
+// The window that shows start-up's progress, "Krel/0.0_Global/TitleScreen". The title mode opens it. It stays above the
+// next mode until that has loaded and fades it out. The code that loads something advances the counters.
 
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"
@@ -28,7 +28,7 @@ public:
     static inline int totalLoadCount = 1;
     static inline int currentLoadCount = 0;
 
-    // Without a title screen these only call back.
+    // Without a title screen, FadeOut only calls back and EnableDownloadMode does nothing.
     static void FadeOut(Callback callback = {});
     static void EnableDownloadMode(bool download);
 

@@ -1,9 +1,9 @@
 #pragma once
-// Shows what lies behind a popup as one blurred, tinted picture. It lies on the UI camera's object, and the layers'
-// controller drives it. It captures one frame of the scene with the lower layers, puts that on the dimmer, and then
+// Shows what lies behind a popup as one blurred, tinted picture. It is on the UI camera's object, and is controlled by
+// the UILayersController. It captures one frame of the scene with the lower layers, puts that on the dimmer, and then
 // switches the scene's camera off and hides those layers until the last popup has gone.
 //
-// Layers must have no CanvasGroup of their own: it adds and removes one.
+// Layers must have no CanvasGroup of their own, since this class adds and removes one.
 
 #include "engine/scene/Singleton.h"
 #include "graphics/cameras/Camera.h"
@@ -64,9 +64,9 @@ public:
 
     void PrepareToBlur(const Krel::UI::LayerObjects& allLayers, int currentLayer, Engine::Image* targetImage,
                        bool inGame) override;
-    void BlurBackground() override; // while the picture is shown already, this only moves it to the new top layer
+    void BlurBackground() override; // if the picture is already shown, this only moves it to the new top layer
     void UnBlurBackground() override;
-    void SetupUICam(bool clearsColor); // true for a screen that is drawn into a picture of its own
+    void SetupUICam(bool clearsColor); // true if the UI is drawn into a texture of its own
 
     template <class F> static void Fields(F& f)
     {

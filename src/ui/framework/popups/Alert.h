@@ -7,8 +7,8 @@
 //                  .buttonInfo = {Localize("ID_LEAVE"), Localize("ID_STAY")},
 //                  .uiLayer = UILayer::POPUP});
 //
-// Texts are rich and shown as they are: localise them, and pass what a player wrote through EscapeMarkup. The alert may
-// outlive whoever showed it, so its callbacks capture a Handle rather than `this`.
+// Texts may contain markup and aren't translated: localise them first, and pass what a player wrote through
+// EscapeMarkup. The alert may outlive the screen that showed it, so its callbacks capture a Handle rather than `this`.
 
 #include "ui/framework/windows/UILayer.h"
 
@@ -31,8 +31,8 @@ public:
         std::string message{};
         std::string prefabName = GENERIC_ALERT_PREFAB;
 
-        // Every button closes the alert, after its action if it has one. The first is the main one. Without any actions
-        // there is one button, "Continue", whatever the labels are.
+        // Every button closes the alert, after its action if it has one. The first button is the main one. Without any
+        // actions there is only the button "Continue", whatever the labels are.
         std::vector<Callback> windowActions{};
         std::vector<std::string> buttonInfo{};
 

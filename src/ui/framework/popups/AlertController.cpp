@@ -29,7 +29,7 @@ void AlertController::SetUp(Alert::Config config)
         if (object)
             object.Get()->SetActive(isShown);
 
-    // Without a close button, the back key clicks the button of a notice, where the player has nothing to decide.
+    // A notice leaves the player nothing to decide. If it has no close button, the back key clicks its only button.
     const bool isNotice = std::ranges::none_of(config.windowActions, [](const Callback& action) { return !!action; });
     if (auto* button = actionButtons.empty() ? nullptr : actionButtons[0].Get(); button && isNotice && !config.showClose)
         button->Object().Add<Tzor::Events::BackButtonEventController>();

@@ -1,5 +1,5 @@
 #pragma once
-// The window of an Alert: the root of "Krel/0.0_Global/GlobalPopup" and its kin.
+// The window of an Alert: the root of "Krel/0.0_Global/GlobalPopup" and of similar templates.
 
 #include "canvas/text/Label.h"
 #include "ui/framework/controls/ButtonBaseController.h"

@@ -54,7 +54,7 @@ void ScrollTabView::OnUpdate()
     ShowPagesInView();
     if (!hasArrived)
         return;
-    // After a move across several pages, the page where it began is told too, not only the last one on the way.
+    // After a move across several pages, the page where the move began must be told too, not only the last one passed.
     if (const int left = std::exchange(restedTab, currentTab); left != focusedTab && left != currentTab && GetTab(left))
         GetTab(left)->OnTabDidBecomeInactive();
     if (TabViewCell* page = GetTab(focusedTab))

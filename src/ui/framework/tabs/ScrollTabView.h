@@ -1,6 +1,6 @@
 #pragma once
-// Pages side by side that the player swipes through; it stands beside a ScrollRect, whose content holds them. A swipe
-// ends on a page, at most one from where it began. Pages stay active, and have an alpha of 0 while they are out of
+// Pages side by side that the player swipes through. They are in the content of the ScrollRect on its object. A swipe
+// ends on the page where it began or on the next one. Pages stay active, and have an alpha of 0 while they are out of
 // view. CurrentTab is the page nearest to the view, and changes before listeners hear of it.
 
 #include "ui/framework/lists/ScrollAxis.h"
@@ -16,9 +16,9 @@ public:
     void SelectTab(int index, bool immediate);
     void ScrollToIndex(int index, bool immediate = false); // also to the current page
 
-    void ToggleScrollView(bool on) { axis.SetLocked(!on); } // for the player; code can still scroll
+    void ToggleScrollView(bool on) { axis.SetLocked(!on); } // whether the player can scroll; code always can
     void ForceStartPosition();                              // puts all pages back where the template has them
-    void OnTabChanged(int previousTab, int newTab);         // makes it the current one, and tells the listeners
+    void OnTabChanged(int previousTab, int newTab);         // makes newTab the current tab, and tells the listeners
 
     bool Dragging() const { return dragging; }
     float NormalizedPosition() const; // as the ScrollRect counts it

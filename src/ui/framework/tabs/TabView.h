@@ -1,6 +1,6 @@
 #pragma once
-// Pages of which one is shown; the others are inactive. The owner sets the delegate before the view starts, and selects
-// the first page in OnTabsSetup. The delegate and the listeners are components, and are held weakly.
+// Several pages, of which one is shown and the others are inactive. The owner sets the delegate before the view starts,
+// and selects the first page in OnTabsSetup. The delegate and the listeners are components, and are held weakly.
 
 #include "canvas/CanvasGroup.h"
 #include "canvas/RectTransform.h"
@@ -16,7 +16,7 @@ public:
     virtual void OnTabWillBecomeActive() {}
     virtual void OnTabWillBecomeInactive() {}
 
-    // Only in a ScrollTabView: the pages have come to rest on this one, or on another after they rested here.
+    // Only called in a ScrollTabView: when scrolling has ended on this page, and when it has next ended on another one.
     virtual void OnTabDidBecomeActive() {}
     virtual void OnTabDidBecomeInactive() {}
 
@@ -31,7 +31,7 @@ class ITabViewDelegate
 public:
     virtual ~ITabViewDelegate() = default;
     virtual TabList GetTabs() = 0;
-    virtual int GetDefaultTab() const { return 0; } // for the owner's own use
+    virtual int GetDefaultTab() const { return 0; } // for the owner; the TabView doesn't use it
 };
 
 class ITabViewListener
@@ -49,9 +49,10 @@ public:
     void AddListener(ITabViewListener* listener);
     void RemoveListener(ITabViewListener* listener);
 
-    void CreateTabs(TabList pages); // in place of the delegate's
+    void CreateTabs(TabList pages); // uses these pages instead of the delegate's
 
-    // The listeners hear of it before CurrentTab changes. The current page and one that doesn't exist are ignored.
+    // The listeners are told before CurrentTab changes. Does nothing for the current page, or for one that doesn't
+    // exist.
     virtual void SelectTab(int index);
 
     int CurrentTab() const { return currentTab; } // -1 until one is selected
@@ -71,7 +72,7 @@ protected:
     void ShowTab(int index, bool shown); // also tells the page, if that changes anything
     void NotifyChange(int previousTab, int newTab);
 
-    Engine::Handle<Engine::RectTransform> tabsContainer; // none: its own object
+    Engine::Handle<Engine::RectTransform> tabsContainer; // if none, its own object
     int currentTab = -1;
 
 private:

@@ -1,7 +1,7 @@
 #pragma once
 // Labels in the player's language. A template's `text: ID_BUTTON_CONTINUE` is translated without this component when
-// the label is first shown. The component is for a key that code changes, and for the font of a language that brings
-// its own, in the bundle "Localization/LANGUAGE_Bundle".
+// the label is first shown. The component is needed if code changes the key. It also sets the font if the language has
+// one of its own, in the bundle "Localization/LANGUAGE_Bundle".
 
 #include "engine/scene/Component.h"
 
@@ -14,7 +14,7 @@ public:
 
     void Refresh(); // also runs when the component starts
 
-    // Translates all labels of the scene anew, after the texts have changed.
+    // Translates all labels of the scene again, after the texts have changed.
     static void RefreshAll();
 
     template <class F> static void Fields(F& f) { f("locId", &Localization::locId); }

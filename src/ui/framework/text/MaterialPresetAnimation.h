@@ -1,5 +1,5 @@
 #pragma once
-// Beside a label: gives it another outline, shadow or colour for each state of its button or price.
+// Gives the label on its object another outline, shadow or colour for each state of the label's button or price.
 
 #include "canvas/text/Label.h"
 #include "ui/framework/controls/ButtonState.h"

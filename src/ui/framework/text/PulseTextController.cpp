@@ -81,7 +81,7 @@ void PulseTextController::Stop()
 void PulseTextController::Animate(int start, int target, std::function<void()> callback, float seconds,
                                   float startDelay)
 {
-    textToSet = Tzor::Trevane::FormatNumber(target); // a pulse under way shows this at its end
+    textToSet = Tzor::Trevane::FormatNumber(target); // a pulse that is running shows this text at its end
     RichTextExtension::Animate(label, start, target, std::move(callback), seconds, startDelay);
 }
 

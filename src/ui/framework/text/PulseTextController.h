@@ -1,5 +1,5 @@
 #pragma once
-// A label that pulses, by the default clip of the clip player on this object.
+// A label that pulses. The pulse is the default clip of the clip player on this object.
 
 #include "canvas/text/Label.h"
 
@@ -12,9 +12,9 @@ public:
     Engine::Color Color() const;
     void SetColor(const Engine::Color& color);
 
-    // With pulse, the text changes when one pulse has played.
+    // With `pulse`, the text changes when one pulse has played.
     void SetText(std::string text, bool pulse = false);
-    void ChangeText(); // shows the text that waited for the pulse
+    void ChangeText(); // shows the text that has waited for the end of the pulse
 
     // Calls back at once if the object is inactive or pulses without end. The callback may be empty.
     void PulseOnce(std::function<void()> callback = {});

@@ -1,6 +1,6 @@
 #pragma once
-// Count-ups, and setters for a label that a template may lack: all of these do nothing without one. A label runs one
-// count-up at a time; it stops where it is when the label's object is deactivated, and doesn't call back then.
+// Sets or counts up the text of a label. The template may lack the label: then these functions do nothing. A label runs
+// one count-up at a time; it stops where it is when the label's object is deactivated, and doesn't call back then.
 
 #include "canvas/text/Label.h"
 
@@ -14,7 +14,7 @@ struct RichTextExtension
     static void PlainText(const Label& label, std::string_view text); // for what a player wrote
 
     // Counts, with a ticking sound, from the "100" or "3/10" that the label shows to a text of the same form. Any other
-    // text is shown at once. With delay it waits a second first.
+    // text is shown at once. With `delay` it waits a second first.
     static void Animate(const Label& label, std::string target, float seconds, bool delay = false);
 
     // Counts from one number to the other, without a sound. The callback may be empty; without a label it is called at
@@ -22,7 +22,7 @@ struct RichTextExtension
     static void Animate(const Label& label, int start, int target, std::function<void()> callback, float seconds,
                         float startDelay = 0);
 
-    // Both leave the text as it is now.
+    // Both leave the label with the text that it shows now.
     static void StopAnimation(const Label& label);
     static void SkipAnimation(const Label& label) { StopAnimation(label); }
 };

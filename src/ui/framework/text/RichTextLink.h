@@ -1,6 +1,6 @@
 #pragma once
-// Beside a label that takes hits: a click on one of its links opens that. Only addresses of the web and of the game
-// itself are opened.
+// Opens the links in the label on its object when they are clicked. The label must take hits. Only addresses of the web
+// and of the game itself are opened.
 
 #include "canvas/pointer/PointerEvent.h"
 

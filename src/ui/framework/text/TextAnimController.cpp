@@ -91,7 +91,7 @@ Engine::Routine TextAnimController::Run(Count count)
             AudioManager::PlayIdFromAudioBank("ui_progress");
         co_await Engine::NextFrame();
     }
-    if (Show(count.lastText) && count.callback) // the callback follows the target by a frame
+    if (Show(count.lastText) && count.callback) // the callback comes one frame after the last text
         co_await Engine::NextFrame();
     if (count.callback)
         count.callback();

@@ -14,7 +14,7 @@ class TextAnimController : public Engine::Component
 public:
     void Animate(std::string target, float seconds, bool delay);
     void AnimateNumbers(int start, int target, std::function<void()> callback, float seconds, float startDelay);
-    void StopAnimation(std::string text); // and shows this, unless it is empty
+    void StopAnimation(std::string text); // and shows the given text, unless it is empty
 
 private:
     struct Count
@@ -31,7 +31,7 @@ private:
     };
 
     Engine::Routine Run(Count count);
-    bool Show(std::string text); // false if the label shows it already
+    bool Show(std::string text); // false if the label already shows it
 };
 
 } // namespace UI

@@ -44,7 +44,7 @@ private:
     std::optional<std::string> currentOption;
 };
 
-// One of a list of texts.
+// Selects one of a list of texts.
 class ArrowListSelectorController : public ArrowSelectorController
 {
 public:
@@ -61,7 +61,7 @@ private:
     int currentIndex = 0;
 };
 
-// A number, in steps. Without an Init it starts at the minimum of its template.
+// Selects a number, in steps. Without a call of Init it starts at the minimum of its template.
 class ArrowNumberSelectorController : public ArrowSelectorController
 {
 public:

@@ -6,7 +6,7 @@
 
 namespace UI {
 
-// One of two sprites; it does nothing unless it has both.
+// Shows one of two sprites. Does nothing unless it has both.
 class ToggleImageWidgetController : public Engine::Component
 {
 public:
@@ -29,7 +29,7 @@ private:
 
 namespace Krel::UI {
 
-// A row of a table.
+// A name and its value, as a row of a table.
 class NameValueViewController : public Engine::Component
 {
 public:
@@ -51,7 +51,7 @@ private:
 class GuildInfoWidgetController : public Engine::Component
 {
 public:
-    void Set(std::string_view name, std::string_view iconId); // an empty name is no guild
+    void Set(std::string_view name, std::string_view iconId); // an empty name stands for no guild
 
     template <class F> static void Fields(F& f)
     {

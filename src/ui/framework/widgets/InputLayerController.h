@@ -1,5 +1,5 @@
 #pragma once
-// An area, mostly the whole screen, whose presses and drags go to its listeners in the order in which they were added.
+// An area, usually the whole screen, whose presses and drags go to its listeners in the order in which they were added.
 // It needs a hit target on or below its object. Listeners are components, and are held weakly.
 
 #include "canvas/pointer/PointerEvent.h"
@@ -12,7 +12,7 @@ class InputLayerController : public Engine::Component,
                              public Engine::IDragHandler
 {
 public:
-    // Its methods are named apart from the handlers', so that one component can be both.
+    // The methods have other names than those of the pointer handlers, so that one component can implement both.
     class IInputLayerListener
     {
     public:

@@ -80,7 +80,7 @@ Engine::Routine ProgressBarController::AnimateWithTextRoutine(int current, int t
     const float start = Fill();
     seconds = seconds > 0 ? seconds : animationTime;
 
-    // A bar that overflows is full before its label has arrived.
+    // If the target is beyond the maximum, the bar is full before the label reaches the target.
     const float barSeconds = target > max ? seconds - ShareOf(target - max, target - current) : seconds;
     isPlaying = true;
     ::UI::CountUp count(seconds);

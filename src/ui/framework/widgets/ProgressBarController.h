@@ -14,7 +14,7 @@ public:
 
     std::string audioBankId = "ui_progress"; // the tick of a counting label; empty for none
     float animationTime = 1;                 // seconds, unless a call gives a time above 0
-    Engine::Handle<Engine::SceneObject> bar; // filled by its scale in x, or as a FILLED image by its fill amount
+    Engine::Handle<Engine::SceneObject> bar; // filled by its scale in x, or by the fill amount of a FILLED image
     Engine::Handle<Engine::Label> label;
 
     float Fill() const;
@@ -26,7 +26,7 @@ public:
     // The label counts from "current/max" to "target/max", also beyond the full bar.
     void AnimateWithText(int current, int target, int max, Callback onComplete = {}, float seconds = 0);
 
-    // The same, for a routine to await. The second starts from the fill that the bar has.
+    // These do the same, for a routine to await. AnimateWithTextRoutine starts from the bar's current fill.
     Engine::Routine AnimateRoutine(float target, Callback onComplete = {}, float seconds = 0);
     Engine::Routine AnimateWithTextRoutine(int current, int target, int max, Callback onComplete = {},
                                            float seconds = 0);

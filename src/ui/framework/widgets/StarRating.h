@@ -19,7 +19,7 @@ public:
 
     std::string SkipId() const override { return Object().name; }
     bool IsPlaying() const override { return revealing.IsRunning(); }
-    void Skip() override { isHurried = true; } // the stars that are still to come
+    void Skip() override { isHurried = true; } // reveals the remaining stars faster
 
 protected:
     virtual int StarCount() const = 0;

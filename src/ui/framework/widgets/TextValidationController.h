@@ -13,7 +13,7 @@ class TextValidationController : public Engine::Component
 public:
     static constexpr std::string_view DEFAULT_REGEX_PATTERN = Tzor::Trevane::DEFAULT_NAME_PATTERN;
 
-    // Lengths count UTF-16 units. The pattern need only be found somewhere in the text.
+    // Lengths count UTF-16 units. The pattern may match any part of the text.
     struct Config
     {
         std::string regexPattern; // the default one if it is empty or malformed
@@ -28,9 +28,9 @@ public:
     static bool IsValidRegex(const std::string& pattern);
 
     void OnValueChanged(std::string text);
-    void OverrideValid(bool valid); // as for the name that the player has already, or one that the server refused
+    void OverrideValid(bool valid); // as for the player's current name, or for one that the server refused
     bool IsValid() const { return isValid; }
-    static std::optional<std::string> WarningFor(const Config& rules, std::string_view text); // none: it is valid
+    static std::optional<std::string> WarningFor(const Config& rules, std::string_view text); // none if it is valid
 
     void ShowWarning(bool show, std::string text);
     void ColorFeedback(bool valid);

@@ -12,8 +12,8 @@ public:
     Engine::Handle<Engine::Label> timeLabel;
     int maxTimeUnits = 2;
 
-    // The expiry is in seconds since 1970; if it has passed, the callback comes before this returns and the label stays
-    // as it is. In the format, "{0}" stands for the time. On an inactive object nothing is counted.
+    // The expiry is in seconds since 1970; if it has passed, the callback is called before Init returns, and the label
+    // stays as it is. In the format, "{0}" stands for the time. On an inactive object nothing is counted.
     void Init(double expiryTime, std::function<void()> onExpire = {}, std::string format = {});
 
     double TimeLeft() const { return timeLeft; } // seconds, as last shown

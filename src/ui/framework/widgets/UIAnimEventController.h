@@ -1,5 +1,5 @@
 #pragma once
-// Stands beside a clip player of a screen, and hands the events of its clips on to code.
+// Passes the events in the clips of its object's clip player to code.
 
 #include "engine/scene/Component.h"
 

@@ -8,13 +8,13 @@
 
 namespace Tzor::Events {
 
-// Beside a window's close or back button.
+// On the object of a window's close or back button.
 class BackButtonEventController : public Engine::Component
 {
 public:
     void OnBackButtonEvent(); // clicks the button, if that is enabled
 
-    // With false, a hidden screen keeps the back key.
+    // With false, the back key still clicks the button while its screen is hidden.
     void SetUnregisterOnDisable(bool unregister);
 
     template <class F> static void Fields(F& f)

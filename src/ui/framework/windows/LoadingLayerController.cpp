@@ -83,7 +83,7 @@ void LoadingLayerController::HideLoading(LoadingViewType type)
     showing = false;
     LoadingViewController* view = View(type);
     const auto isHeld = [](const auto& hold) { return !hold.expired(); };
-    if (!view || std::ranges::any_of(holds[type], isHeld)) // a view that is still held goes with its last holder
+    if (!view || std::ranges::any_of(holds[type], isHeld)) // a view that is still held closes with its last holder
         return;
     views.erase(type);
     view->ToggleInputBlock(false); // it lets input through as soon as it begins to fade out
@@ -114,7 +114,7 @@ void LoadingLayerController::HideReleased()
     }
 }
 
-// Runs before the next frame's taps, since an input block that has nothing to wait for mustn't swallow one.
+// Hides released views before the next frame's taps, or they would block a tap without a reason.
 void LoadingLayerController::OnLateUpdate()
 {
     HideReleased();

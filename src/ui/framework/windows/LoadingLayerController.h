@@ -1,7 +1,7 @@
 #pragma once
 // On the UI root: at most one loading view of each type. The newest is shown and hides the others, unless they were
 // told to stay. A view that lets input through, such as the sign of a slow connection, hides none that blocks input.
-// Screens go through WindowsManager, or through a ServerRequest.
+// Screens don't call it, but use WindowsManager or a ServerRequest.
 
 #include "canvas/Graphic.h"
 #include "ui/framework/windows/LoadingViewType.h"
@@ -34,14 +34,14 @@ private:
 class LoadingLayerController : public Engine::Component
 {
 public:
-    // If the view is open already, this only makes it block input, if asked to.
+    // If the view is already open, this only makes it block input, if asked to.
     void ShowLoading(LoadingViewType type, bool blockInput, bool alwaysShow);
     void HideLoading(LoadingViewType type);
 
     // Shows the view until all holders have dropped the pointer that this returns. It blocks input as long as one of
     // them has asked for that.
     std::shared_ptr<void> Hold(LoadingViewType type, bool blockInput = true);
-    void HideReleased(); // at once; else it happens at the end of the frame
+    void HideReleased(); // hides released views at once, not at the end of the frame
 
     bool Showing() const { return showing; } // set by every ShowLoading, cleared by every HideLoading
     bool HasAnyView() const;

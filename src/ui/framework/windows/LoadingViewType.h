@@ -5,7 +5,7 @@ enum class LoadingViewType
     GENERIC,
     SERVER, // waiting for a reply
     UI,     // a screen loads
-    DESYNC, // the battle makes up for lost time
+    DESYNC, // the battle is catching up
     INVISIBLE,
     DIMMER,
     FTE, // between steps of the tutorial

@@ -8,7 +8,7 @@
 //             Fetch();
 //     }
 //
-// It is open at first, and opens again with every full minute for which its owner has been active without a break.
+// The gate is open at first. It opens again after each full minute for which its owner has been active without a break.
 
 #include "engine/scene/Component.h"
 
@@ -20,8 +20,8 @@ public:
     static constexpr double SECONDS = 60;
 
     void Restart(Engine::Component& owner);              // counts from 0, until the owner's object is deactivated
-    bool Pass() { return std::exchange(isOpen, false); } // closes it
-    void Open() { isOpen = true; }                       // something has changed, or the fetch has failed
+    bool Pass() { return std::exchange(isOpen, false); } // returns whether it was open, and closes it
+    void Open() { isOpen = true; }                       // for when something has changed, or the fetch has failed
 
 private:
     Engine::Routine Count();

@@ -1,15 +1,15 @@
 #pragma once
-// How a screen asks the server. It has one of these as a member for each thing that it asks, and hands the service what
-// Expect returns:
+// Lets a screen wait for an answer from the server. The screen has one of these as a member for each kind of request,
+// and passes the service what Expect returns:
 //
 //     ServerRequest search{this};
 //
 //     guilds.SearchGuild(query, search.Expect([this](const GuildSearchResponse& found) { Show(found); },
 //                                             [this](const ResponseError&) { ShowRetry(); }));
 //
-// A loading view blocks input until the reply is there. Exactly one of the two functions is then called, and may use
-// `this`: a reply is dropped if the screen has gone, or has asked again meanwhile. The player has been told of a
-// failure by then, unless the error is a silent one. Main thread only.
+// A loading view blocks input until the reply arrives. Then exactly one of the two functions is called. It may use
+// `this`, since a reply is dropped if the screen has gone or has asked again meanwhile. The player has already been
+// told of a failure, unless the error is a silent one. Main thread only.
 
 #include "engine/scene/Handle.h"
 #include "net/requests/Answer.h"
@@ -32,8 +32,7 @@ public:
     ServerRequest(const ServerRequest&) = delete;
     ServerRequest& operator=(const ServerRequest&) = delete;
 
-    // Begins the wait. The first function takes what the service answers beside the error: mostly one result, or
-    // nothing.
+    // Begins the wait. onSuccess takes the results that the service passes after the error: usually one, or none.
     template <class OnSuccess> auto Expect(OnSuccess onSuccess, OnFailure onFailure = {})
     {
         return [this, ticket = Begin(), onSuccess, onFailure](const Tzor::Client::Error& error, const auto&... result) {
@@ -55,7 +54,7 @@ private:
 
     Engine::Handle<Engine::Tracked> owner;
     std::optional<LoadingViewType> view;
-    std::shared_ptr<void> waiting; // a new one for each question; it holds the loading view
+    std::shared_ptr<void> waiting; // a new pointer for each request; it holds the loading view
 };
 
 } // namespace Krel::UI

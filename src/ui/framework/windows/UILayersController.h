@@ -1,5 +1,6 @@
 #pragma once
-// On the UI root: the seven layers, and the dimmer under the newest popup or alert. Screens go through WindowsManager.
+// On the UI root: the seven layers, and the dimmer under the newest popup or alert. Screens don't call it, but use
+// WindowsManager.
 
 #include "canvas/Image.h"
 #include "ui/framework/windows/UILayer.h"
@@ -12,8 +13,8 @@ class WindowController;
 
 using LayerObjects = std::array<Engine::Handle<Engine::SceneObject>, static_cast<size_t>(UILayer::NUM_UILayer)>;
 
-// A component beside the UI camera that shows a blurred picture of the background in a dimmer. It switches the dimmers
-// on and off by itself. Without such a component the dimmers are plain shades.
+// A component on the UI camera's object that shows a blurred picture of the background in a dimmer. It switches the
+// dimmers on and off by itself. Without such a component the dimmers are plain shades.
 class IBackgroundBlur
 {
 public:
@@ -31,10 +32,10 @@ public:
 
     // Keeps the object's local placement. Only a window can be topmost or have a dimmer under it.
     void AddToLayer(Engine::SceneObject& object, UILayer layer);
-    void RemoveFromLayers(Engine::SceneObject& object); // destroys it
+    void RemoveFromLayers(Engine::SceneObject& object); // also destroys it
 
     void CloseAllOnLayer(UILayer layer);             // also destroys the objects that are no windows
-    int GetWindowCountForLayer(UILayer layer) const; // with those that play their outro
+    int GetWindowCountForLayer(UILayer layer) const; // includes those that play their outro
     void RefreshDimmer();
 
     template <class F> static void Fields(F& f)
@@ -58,7 +59,7 @@ private:
     bool IsValidObject(const Engine::SceneObject& object) const;
 
     std::vector<Engine::Handle<Engine::SceneObject>> layers; // in the order of UILayer
-    Engine::Handle<Engine::Image> popupDimmer;               // each a child of its layer
+    Engine::Handle<Engine::Image> popupDimmer;               // each dimmer is a child of its layer
     Engine::Handle<Engine::Image> criticalDimmer;
     Engine::Handle<IBackgroundBlur> blur;
 

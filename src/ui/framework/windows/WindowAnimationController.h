@@ -1,6 +1,6 @@
 #pragma once
-// Beside a window: plays the clips "Idle", "Intro" and "Outro" of the object's clip player. Any of them may be missing.
-// A callback may be empty; it isn't called if the object is deactivated first.
+// On a window's object: plays the clips "Idle", "Intro" and "Outro" of the clip player there. Any of them may be
+// missing. A callback may be empty; it isn't called if the object is deactivated first.
 
 #include "engine/scene/Component.h"
 
@@ -23,10 +23,11 @@ public:
 
     bool autoPlay = true; // the window plays its intro and outro by itself
 
-    // Waits one frame out of sight, in which the window is laid out, then plays the intro and the idle clip.
+    // Keeps the window off the screen for one frame, in which it is laid out, then plays the intro and the idle clip.
     void StartIntroSequence(std::function<void()> callback);
 
-    // Calls back at once if the clip is missing or loops, or if the object is inactive. The outro ends an intro.
+    // Calls back at once if the clip is missing or loops, or if the object is inactive. The outro ends an intro that is
+    // still playing.
     void Play(WindowAnims clip, std::function<void()> callback = {});
 
     std::string GetAnimationId(WindowAnims clip) const; // empty if there is none

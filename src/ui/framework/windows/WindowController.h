@@ -20,12 +20,12 @@ public:
     using Callback = std::function<void()>;
 
     std::string openSound = "ui_popup"; // an id in a sound bank; played on the layers POPUP and CRITICAL
-    bool forceOpenSound = false;        // played on every layer
+    bool forceOpenSound = false;        // plays it on every layer
 
-    // For the manager, which learns of the window's end by this.
+    // Called by the WindowsManager. `onClose` is called when the window has closed.
     void Init(std::function<void(WindowController&)> onClose, UILayer layer);
 
-    // Takes no more input, plays the outro, calls back and goes. A second call adds only its callback.
+    // Takes no more input, plays the outro, calls back and disappears. A second call adds only its callback.
     virtual void Close();
     virtual void Close(Callback onScreenClosed);
     bool IsClosing() const { return closing; }
@@ -44,7 +44,7 @@ public:
 
 protected:
     void OnStart() override;
-    virtual void OnWindowIntroComplete() {} // not if it is closed before that
+    virtual void OnWindowIntroComplete() {} // not called if the window is closed before that
 
     void InternalClose(Callback onScreenClosed);
 

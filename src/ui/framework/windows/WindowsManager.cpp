@@ -128,7 +128,7 @@ void WindowsManager::AddToCanvas(SceneObject& object, UILayer layer)
         layers->AddToLayer(object, layer);
 }
 
-// Makes no root, since components call this from OnDestroy while the world ends.
+// Doesn't make the root, since components call this from OnDestroy while the world ends.
 void WindowsManager::RemoveFromCanvas(SceneObject& object)
 {
     if (UILayersController* layers = Existing() ? Layers() : nullptr)

@@ -1,5 +1,5 @@
 #pragma once
-// The owner of the UI root "Krel/MainUI", through which every window is opened:
+// Owns the UI root "Krel/MainUI", and opens every window:
 //
 //     if (auto* popup = WindowsManager::Open<GuildInfoPopup>("Krel/Guild/GuildInfo", UILayer::POPUP))
 //         popup->Init(guild);
@@ -29,10 +29,10 @@ class WindowsManager : public Engine::Singleton<WindowsManager>
 public:
     using Callback = std::function<void()>;
 
-    // Makes the root if there is none; null if that fails. Code that polls uses Existing.
+    // Makes the root if there is none; null if that fails. Code that runs in every frame uses Existing instead.
     static WindowsManager* Instance();
 
-    // Each call opens a further window, named like its path. Null, with an error in the log, if the template is missing
+    // Each call opens another window, named like its path. Null, with an error in the log, if the template is missing
     // or its root is no window. With resourceLoad the path is that of a built-in resource.
     static Engine::SceneObject* Open(std::string_view path, UILayer layer, bool resourceLoad = false);
     template <class T> static T* Open(std::string_view path, UILayer layer, bool resourceLoad = false)
@@ -49,7 +49,7 @@ public:
     static int GetWindowCountForLayer(UILayer layer);
     static Engine::SceneObject* GetLayer(UILayer layer);
 
-    // Hidden layers take no touches, but what is on them lives on.
+    // Hidden layers take no touches, but the objects on them stay active.
     static void ForceToggleLayers(std::initializer_list<UILayer> layers, bool shown);
     static int CanvasSortOrder();
     static void SetCanvasSortOrder(int order);
@@ -76,9 +76,9 @@ public:
 
     static bool MultiTouchEnabled();
     static void SetMultiTouchEnabled(bool enabled);
-    static void UpdateDragThreshold(); // to the density of the screen
+    static void UpdateDragThreshold(); // adapts it to the density of the screen
 
-    static glm::vec2 ViewSize(); // of the canvas, in its units
+    static glm::vec2 ViewSize(); // the size of the canvas, in its units
 
     // Screen points are pixels; a "UIRect" is in canvas units from the middle of the canvas; "SuperCam" takes a point
     // of the world as the battle's camera sees it.

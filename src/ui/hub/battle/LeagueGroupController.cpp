@@ -28,8 +28,8 @@ void LeagueGroupController::Init(const Tzor::Client::Gamedata::PvpLeagueData& le
     ShowTrophies(league.trophiesForPromo);
 }
 
-// A player who drops a little below the league's beginning stays in it, so the goal must lie beyond both that beginning
-// and the player's trophies.
+// A player stays in a league even with slightly fewer trophies than it begins at. So the goal must be above the
+// league's beginning as well as above the player's trophies.
 void LeagueGroupController::ShowTrophies(int leagueBegins)
 {
     const int trophies = LocalPlayer::Stat().trophies;

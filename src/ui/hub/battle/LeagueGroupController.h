@@ -1,5 +1,6 @@
 #pragma once
-// The middle of the battle page: the island of the player's league, its name, and the way to the next league or tier.
+// The middle of the battle page: the island of the player's league, its name, and the progress to the next league or
+// tier.
 
 #include "canvas/Image.h"
 #include "model/gamedata/Leagues.h"

@@ -96,8 +96,8 @@ void PreBattleScreenController::OnCreate()
 {
     GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::ON_SEASON_RESET, this,
                                                       &PreBattleScreenController::UpdateLeague);
-    // The player may claim the day's reward on another device. New quests come with a new day, which has its own
-    // reward.
+    // USER_STATS_UPDATED: the player may claim the day's reward on another device. QUEST_UPDATED: new quests come with
+    // a new day, which has its own reward.
     for (const auto& event : {GameEventsConstants::USER_STATS_UPDATED, GameEventsConstants::QUEST_UPDATED})
         GameEventsManager::Instance().RegisterListener(event, {this, &PreBattleScreenController::UpdateDailyReward});
 }
@@ -140,10 +140,10 @@ void PreBattleScreenController::SetUpTutorialBattles()
     ToggleObjects(enableForFte, inTutorialBattles);
     ToggleObjects(disableForFte, !inTutorialBattles);
     if (!inTutorialBattles)
-        return DailyLogin::UpdateDailyLoginNotifications(); // during a lesson, the hub's intro leaves this out
+        return DailyLogin::UpdateDailyLoginNotifications(); // while a lesson runs, the hub's intro doesn't do this
 
-    // After a login no earlier statistics are there to compare with. Then all wins so far are presented as new, unless
-    // a lesson runs, which would leave no moment for that.
+    // After a login there are no earlier statistics to compare with. Then all wins so far are presented as new, unless
+    // a lesson runs, which would leave no time for that.
     const int wins = LocalPlayer::Stat().totalWins;
     const auto* before = ClientManager::Instance().PreviousUserStat();
     const int winsBefore = before ? std::min(before->totalWins, wins) : FtueManager::InTutorial() ? wins : 0;
@@ -168,7 +168,7 @@ void PreBattleScreenController::DetectLeagueChange()
 }
 
 // After the next match, the page presents what has changed since this snapshot. If a promotion hasn't been shown yet,
-// the snapshot keeps the old league, so that it is shown even if the player leaves this page before.
+// the snapshot keeps the old league, so that it is shown later if the player leaves this page first.
 void PreBattleScreenController::TakeSnapshot() const
 {
     ClientManager& client = ClientManager::Instance();
@@ -208,7 +208,8 @@ Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> 
             [&] { return !winnings.IsRunning() || (!leagueChange && Engine::Input::WasPointerPressed()); });
     }
     if (winnings.IsRunning()) {
-        // The page looks ready, so this touch also presses what it hit, and rewards in flight go on by themselves.
+        // The player has touched the page, which looks ready. So the touch also presses what it hit, and rewards in
+        // flight go on by themselves.
         WindowsManager::Instance()->LoadingLayer()->HideReleased();
         Engine::EventSystem::Instance().PressAgain();
         co_await winnings;

@@ -15,7 +15,7 @@ class PreBattleScreenController : public Tzor::Trevane::UI::TabViewCell
 public:
     using OnMatchFound = std::function<void(const Tzor::Client::Model::KrelMatchFoundResponse&)>;
 
-    // Where the player stood before the battles.
+    // The player's league and trophies before the last battles.
     struct LeagueChange
     {
         int league = 0;
@@ -25,7 +25,7 @@ public:
 
     void Init(const std::shared_ptr<MenuConfig>& config, OnMatchFound onFight);
 
-    // Presents a new chest, progress, the gold that was won and a new league, each only once.
+    // Presents a new chest, progress, the gold that was won and a new league. Nothing is presented twice.
     void PlayBattleRewards(std::function<void()> onComplete);
 
     // Opens the ladder of leagues, on which the player moves from `before` to `league`. Calls back when it has been
@@ -35,8 +35,7 @@ public:
     void UpdateQuest();
     void UpdateLeague();
 
-    // Whether to warn that all chest slots are full. True only once in each UTC day, since each call counts as a
-    // warning.
+    // Whether to warn that all chest slots are full. Only true for the first call of each UTC day.
     static bool ShouldShowChestsFullPopup();
 
     template <class F> static void Fields(F& f)
@@ -93,7 +92,7 @@ private:
     OnMatchFound onMatchFound;
     bool searchingForMatch = false;
 
-    // These are still to be presented to the player.
+    // Changes that are still to be presented to the player.
     bool hasNewTutorialWins = false;
     int goldGained = 0;
     std::optional<LeagueChange> leagueChange;

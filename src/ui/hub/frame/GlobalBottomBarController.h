@@ -1,5 +1,5 @@
 #pragma once
-// The row of buttons that leads to the hub's pages. It lives under the HUD, and knows the pages only by their ids.
+// The row of buttons that leads to the hub's pages. It is a part of the HUD, and knows the pages only by their ids.
 
 #include "canvas/Image.h"
 #include "ui/common/badges/NotificationsListenerController.h"

@@ -49,7 +49,7 @@ void MainHubController::Init(std::shared_ptr<MenuConfig> menuConfig)
 {
     config = std::move(menuConfig);
     // The tutorial's sequences begin on the battle page. On another page, a step could block the screen for a target
-    // out of sight, or wait for a change to the page that is shown already.
+    // out of sight, or wait for a change to the page that is already shown.
     startScreen = Tzor::FTE::FtueManager::InTutorial() ? HubScreens::BATTLE : config->HubScreen;
     if (auto* pages = tabView.Get()) {
         pages->SetDelegate(this);
@@ -126,7 +126,8 @@ void MainHubController::OnTabChange(int, int currentTab)
     if (GlobalHudController* hud = GlobalHudController::Find())
         hud->ToggleTopBar(ShouldShowBarForCurrentScreen());
 
-    // A tournament's match may not have been presented yet: after a rejoined match, the hub opens on the battle page.
+    // The rankings page may still have to present a tournament's match: after a rejoined match, the hub opens on the
+    // battle page.
     if (hasIntroBegun && config->HubScreen == HubScreens::RANKINGS)
         if (auto* rankings = GetHubTabController<IRankingsPage>(HubScreens::RANKINGS))
             rankings->PlayIntro({});

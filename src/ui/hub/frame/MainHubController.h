@@ -1,6 +1,6 @@
 #pragma once
 // The menu's root screen: five pages side by side, in the order of HubScreens. The HUD opens it, and it lives until the
-// menu is left. Once the menu has faded in, it presents what has happened meanwhile (MainHubControllerIntro.cpp).
+// menu is left. Once the menu has faded in, the hub presents rewards and news (MainHubControllerIntro.cpp).
 
 #include "ui/common/hub/MainHub.h"
 #include "ui/framework/tabs/ScrollTabView.h"

@@ -35,7 +35,7 @@ Engine::Routine ShowUntilClosed(std::string path)
 }
 
 // Waits until a popup has called back, which may be after the opening of its chest and the flight of its items. If
-// somebody else closes the popup, it never does, so this also ends when no popup and no loading view is left.
+// other code closes the popup, it never calls back, so the wait also ends when no popup and no loading view is left.
 Engine::Routine WaitUntilShown(Engine::Operation shown)
 {
     co_await Engine::Until([&] {

@@ -1,6 +1,7 @@
 #pragma once
-// Anybody's public profile, with what the viewer may do about their guild. OpenPlayerProfile opens it. It closes by
-// itself if the server doesn't know the player, and after it has changed their place in the guild.
+// The public profile of any player, with buttons to invite, kick, promote or demote them in the viewer's guild.
+// OpenPlayerProfile opens it. It closes by itself if the server doesn't know the player, and after a kick, a promotion
+// or a demotion.
 
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
 #include "ui/cards/stats/StatsDisplayController.h"
@@ -70,7 +71,7 @@ private:
 
     // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::SceneObject> waiting;
-    Engine::Handle<Engine::SceneObject> content; // inactive until the profile is there
+    Engine::Handle<Engine::SceneObject> content; // inactive until the profile has arrived
     Engine::Handle<Engine::Label> playerName;
     Engine::Handle<Engine::Label> playerCode;
     Engine::Handle<Engine::Label> playerLevel;

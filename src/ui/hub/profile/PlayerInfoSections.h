@@ -1,5 +1,5 @@
 #pragma once
-// The parts of a profile that tell of seasons and of totals.
+// The parts of a profile that show seasons and totals.
 
 #include "canvas/Image.h"
 #include "model/player/Profile.h"
@@ -7,7 +7,7 @@
 
 namespace Krel::UI {
 
-// The icon of the tier with so many trophies. Empty below the first tier.
+// The icon of the tier for this number of trophies. Empty below the first tier.
 Engine::AssetRef<Engine::Sprite> GetTierIconForTrophies(int trophies);
 
 // The player's standing in the season. Shows nothing for a player who is in no tier.

@@ -1,6 +1,6 @@
 #pragma once
 // Celebrates a new level of the player: the number changes, both towers' stats count up, and the rewards appear. The
-// HUD's queue opens it.
+// HUD opens it.
 
 #include "animation/ClipPlayer.h"
 #include "ui/cards/stats/StatsDisplayController.h"
@@ -38,12 +38,12 @@ private:
     bool ShowTowers(int oldLevel);
     bool ShowRewards();
     void ChangeText();          // called by the intro's clip
-    void StartStatsAnimation(); // lets a clip count up both towers' stats at once, before their turn
+    void StartStatsAnimation(); // a clip may call this to count up both towers' stats early
     Engine::Routine Reveal(bool hasTowers, bool hasRewards);
 
     float sequenceStartDelay = 0.5f;
 
-    // The template sets all of these. The groups and the rewards come in by their default clips.
+    // The template sets all of these. The groups and the rewards appear by their default clips.
     Engine::Handle<Engine::Label> levelText;
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> closeButton;
     Engine::Handle<Engine::ClipPlayer> kingTowerGroup;

@@ -1,7 +1,7 @@
 #pragma once
-// Decides when the player is asked whether they enjoy the game, and what follows from the answer. A streak of wins arms
-// the question, and the return to the hub asks it. The server stores that a player has rated or refused, the device
-// stores a "later".
+// Decides when the player is asked whether they enjoy the game, and what follows from the answer. After a streak of
+// wins the question is due, and the hub asks it when the player returns. The server stores that a player has rated or
+// refused. The device stores a "later".
 
 namespace UI {
 
@@ -12,7 +12,7 @@ public:
 
     static void Flag() { flagged = true; }
     static bool IsFlagged() { return flagged; }
-    static void Trigger(); // asks the player if the question is armed; while it isn't enabled, it stays armed
+    static void Trigger(); // asks the player if the question is due; while it isn't enabled, it stays due
 
     static bool CanStartRMASequence();
     static double GetExpireTime();                  // when the pause ends, in seconds since 1970 by the server's clock

@@ -33,7 +33,7 @@ namespace {
 
 const Engine::ComponentClasses<SettingsPopupController> settingsPopupClass;
 
-// The first of these texts that the server's address contains tells the environment's tag.
+// The first of these texts that is found in the server's address determines the environment's tag.
 constexpr std::pair<std::string_view, std::string_view> ENVIRONMENT_TAGS[] = {
     {"staging", "STG"}, {"dev-02", "DEV2"}, {"dev-01", "DEV1"}, {"blue", "BL"}, {"green", "GR"}};
 
@@ -111,7 +111,8 @@ void SettingsPopupController::OnQualityChanged()
     qualityName.Get()->SetText(Localize(fmt::format("ID_SETTINGS_QUALITY_{}", ChosenGraphicsLevel())));
 }
 
-// If the render profile is none of the levels, the slider shows the nearest. Until it is moved, the profile stays.
+// If the render profile is none of the levels, the slider shows the nearest. The profile stays until the slider is
+// moved.
 void SettingsPopupController::ShowGraphicsLevel()
 {
     qualitySlider.Get()->SetValueSilently(static_cast<float>(PlayerGFXLevel::CurrentPlayerGFXLevel()));

@@ -1,6 +1,6 @@
 #pragma once
-// Volumes, the graphics level, the platform's account, support and links. Volumes are heard at once; its own close
-// button applies the graphics level and saves the volumes.
+// Volumes, the graphics level, the platform's account, support and links. Changed volumes are heard at once. The
+// window's close button saves them and applies the graphics level.
 
 #include "canvas/controls/Slider.h"
 #include "canvas/text/Label.h"
@@ -67,7 +67,7 @@ private:
     Engine::Handle<Engine::SceneObject> signOutButton;
     Engine::Handle<Engine::Label> versionInfo;
 
-    int activeGraphicsLevel = 0; // the level at which the slider stood when the window opened
+    int activeGraphicsLevel = 0; // where the slider was when the window opened
     bool optionsChanged = false;
 };
 

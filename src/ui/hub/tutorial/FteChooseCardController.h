@@ -1,7 +1,7 @@
 #pragma once
-// The tutorial's window in which new players pick one of a few cards. A step opens it by its path. It can't be closed:
-// it ends with the event FTE_CHOOSE_CARD_COMPLETE, and the opening of the card's chest with
-// FTE_CHOOSE_CARD_REVEAL_COMPLETE (foundation/events/TutorialTriggers.h).
+// The tutorial's window in which new players pick one of a few cards. A step opens it by its path. The player can't
+// close it. It sends the event FTE_CHOOSE_CARD_COMPLETE when the card is chosen, and FTE_CHOOSE_CARD_REVEAL_COMPLETE
+// when the card's chest has been opened (foundation/events/TutorialTriggers.h).
 
 #include "ui/cards/stats/StatsDisplayController.h"
 #include "ui/cards/views/UICharacterCardView.h"
