@@ -1,4 +1,4 @@
-// Battle after battle and round after round through the hub leave nothing behind. The long form:
+// Repeated battles and rounds through the hub must leave nothing in memory. For a longer run:
 //
 //     ROUNDS=50 build/bin/journeys-tests --gtest_filter='Endurance.*'
 
@@ -33,7 +33,7 @@ int CountObjects(const Engine::SceneObject& object)
     return count;
 }
 
-// The server shares the heap, so it is stopped meanwhile.
+// The server shares the heap, so it is stopped during the measurement.
 Holdings MeasureHoldings(TestPlayer& player)
 {
     constexpr GLuint LAST_TEXTURE_NAME = 100'000;

@@ -1,5 +1,5 @@
-// Every screen that waits for the server, tried twice: the server refuses; then it is slow, its first answer can't be
-// read, and the player taps again.
+// Tries every screen that waits for the server twice. First the server refuses. Then the server is slow, its first
+// answer can't be read, and the player taps again.
 
 #include "player/GuildJourney.h"
 #include "ui/framework/windows/LoadingLayerController.h"

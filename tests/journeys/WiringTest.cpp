@@ -1,4 +1,4 @@
-// What no compiler checks: that every interface has found its owner, and that every template is there and opens.
+// Checks what no compiler does: that every interface has found its owner, and that every template exists and opens.
 
 #include "assets/AssetId.h"
 #include "assets/AssetLibrary.h"
@@ -48,7 +48,7 @@ namespace Journeys {
 
 namespace {
 
-// What the first group of the pattern matches, anywhere in the game's code outside of comments.
+// Returns what the first group of the pattern matches, anywhere in the game's code outside of comments.
 std::set<std::string> FindInCode(const char* hint, const std::regex& pattern)
 {
     std::set<std::string> found;
@@ -64,7 +64,7 @@ std::set<std::string> FindInCode(const char* hint, const std::regex& pattern)
     return found;
 }
 
-// The paths below "ui_bundle/", in lower case and without their ending.
+// The paths of the templates in "ui_bundle", in lower case and without the file ending.
 std::vector<std::string> PathsOfAllTemplates()
 {
     const std::string folder = fmt::format("{}ui_bundle/", Engine::BUNDLE_ENTRY_PREFIX);
@@ -142,8 +142,8 @@ TEST(Wiring, TheHubsWindowsAndWidgetsImplementWhatItExpects)
     ExpectOnRoot<IStorePage>("Krel/2.0_MainHub/MainHubTabs/MainHubTab_rewards");
 }
 
-// Leaves out texts that are only the beginning of a path: they end in a slash or an underscore, hold a format's braces,
-// or have something added.
+// Leaves out texts that are only the beginning of a path: those that end in a slash or an underscore, contain a
+// format's braces, or are followed by a plus.
 TEST(Wiring, EveryTemplateThatTheCodeNamesExists)
 {
     TestPlayer player;
@@ -174,7 +174,7 @@ TEST(Wiring, EveryTemplateOfTheScreensOpensWithoutAnError)
     }
 }
 
-// Also a window that the player can't close yet.
+// Includes windows that the player can't close yet.
 TEST(Wiring, EveryWindowGoesWithTheMenu)
 {
     using namespace Krel::UI;

@@ -1,5 +1,5 @@
-// The picture of a battle: it shows what the simulation holds, whatever happens to the clock, and changes nothing in
-// it.
+// The picture of a battle must show the state of the simulation, whatever happens to the clock, and must never change
+// that state.
 
 #include "../player/Rehearsal.h"
 #include "app/MatchEntry.h"
@@ -75,7 +75,7 @@ void ExpectTruePicture(AISystem& match)
         ASSERT_TRUE(actor);
         EXPECT_EQ(actor->Data().dataID, agent.DataID());
         EXPECT_LT(glm::distance(actor->Object().Position() * glm::vec3(1, 0, 1), PositionToWorld(agent.GetPosition())),
-                  1.8f); // a step aside, and two ticks of being pushed
+                  1.8f); // allows for a step aside, and for two ticks of being pushed
         for (const auto* renderer : actor->Object().GetAllBelow<Engine::Renderer>())
             EXPECT_EQ(renderer->Object().layer, Layers::Character);
         if (agent.Data().GetMoveType() == GameplayCommon::MovementTypes::SPELL)
@@ -207,7 +207,7 @@ TEST_F(Arena, IsTrueAgainAfterACatchUpAndAfterARollback)
     const auto* kingsBar = ActorRegistry::Instance().GetKingTowerActor(1)->HealthBarController();
     EXPECT_FALSE(kingsBar->Object().Get<Engine::ClipPlayer>()->IsPlaying("TowerKingIntro"));
 
-    // Effects that loop belong to a status that still holds.
+    // A looping effect must belong to a status that still lasts.
     for (int second = 0; second < 8; ++second) {
         player.Wait(1);
         ExpectTruePicture(battle.Match());
@@ -515,7 +515,7 @@ TEST_F(Arena, ABarLiesWhereItIsntTakenForANeighbours)
     player.Picture("arena-bar-above", 0.1);
 }
 
-// build/screens/cards-N.png: a row for each card, in which it meets two of the opponent's.
+// build/screens/cards-N.png: a row for each card, in which it meets two of the opponent's cards.
 class EveryCard : public Arena, public testing::WithParamInterface<int>
 {
 public:

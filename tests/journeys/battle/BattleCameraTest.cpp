@@ -1,4 +1,4 @@
-// The camera of a real battle: what the device's profile and the effects do to it.
+// The camera of a real battle: how the device's profile and the effects change it.
 
 #include "../player/Rehearsal.h"
 #include "camera/SuperCamManager.h"

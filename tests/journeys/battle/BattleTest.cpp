@@ -114,7 +114,7 @@ TEST(Battle, PlaysADraggedCardWhereItsGhostStands)
     const auto* next = player.Hud().Hand().NextCard()->Card();
 
     player.Press(player.PlaceOfSlot(slot));
-    player.MoveTo(player.PlaceOfCell({6, 22})); // the opponent's half is closed
+    player.MoveTo(player.PlaceOfCell({6, 22})); // troops can't be put into the opponent's half
     ASSERT_TRUE(PreviewOnTheField());
     EXPECT_EQ(PreviewOnTheField()->Position(), glm::vec3(-2.5, 0, -1.5));
     EXPECT_EQ(RenderGlobals::Instance().GridMix(), 1);
@@ -177,7 +177,7 @@ TEST(Battle, PlaysATappedCardAndKeepsOneThatIsRefused)
     EXPECT_TRUE(player.Slot(slot).Selected());
     EXPECT_TRUE(player.Plays().empty());
 
-    // A card may be put down half a mana interval early, and no sooner.
+    // A card may be put down half a mana interval early, but no earlier.
     const int half = player.Game().Player().ManaThreshold() / 2;
     const auto ticksToGo = [&] {
         return player.Match().GetTicksUntilEnoughEnergy(player.Game().Player().slot, cost(slot), false);
@@ -186,7 +186,7 @@ TEST(Battle, PlaysATappedCardAndKeepsOneThatIsRefused)
     player.TapAt(player.PlaceOfCell(RIGHT_LANE));
     EXPECT_TRUE(player.Plays().empty());
     player.WaitUntil([&] { return ticksToGo() <= half; }, "enough mana");
-    player.DragBetween(player.PlaceOfCell(LEFT_LANE), player.PlaceOfCell({12, 10})); // the card goes with the finger
+    player.DragBetween(player.PlaceOfCell(LEFT_LANE), player.PlaceOfCell({12, 10})); // the card moves with the finger
     ASSERT_EQ(player.Plays().size(), 1u);
     EXPECT_EQ(player.Plays()[0].positionX, 12500);
     player.WaitFor("*ManaUsed", 4);
@@ -228,7 +228,7 @@ TEST(Battle, PutsADraggedCardBackWhenTheHandIsReset)
     EXPECT_FALSE(PreviewOnTheField());
     EXPECT_TRUE(player.Sees("Slot0/Holder/Card"));
 
-    // A card that has been dropped stays on its way although the hand is dealt anew, or it could be played twice.
+    // A card that has been dropped can't be played again, even if the hand is dealt anew before the play runs.
     player.DragCard(0, LEFT_LANE);
     player.Match().PostEvent({.eventType = Tzor::Simulation::AIEventTypes::RESET_LOADOUT});
     player.DragCard(0, RIGHT_LANE);
@@ -274,7 +274,7 @@ TEST(Battle, UsesTheAbilityOnceWhenItHasCharged)
     EXPECT_EQ(ability.CurrentState(), AbilityState::USED);
 }
 
-// After rejoining a battle, the plays that the player made before come from the server, and none from this hand.
+// After rejoining a battle, the player's earlier plays come from the server, so they weren't made with this hand.
 TEST(Battle, KnowsOfAnAbilityThatWasNotCastWithThisHand)
 {
     Fighter player({.abilitySeconds = 1});
@@ -401,7 +401,7 @@ TEST(Battle, CountsDownThroughOvertimeToADraw)
     player.LeaveResult();
 }
 
-// The shade moves when a tower falls, and shows how far troops may go now. Hiding it must wait for that.
+// When a tower falls, the shade moves to show where troops may now be put. It mustn't be hidden before that has ended.
 TEST(Battle, ShadeDrawsBackBeforeItIsHidden)
 {
     Fighter player;
@@ -475,7 +475,7 @@ TEST(Battle, IsWonAndThenSeenAgainWithPauseAndSpeeds)
     Engine::World::Instance().SetPaused(false);
     EXPECT_EQ(ticksInASecond(), 0) << "back from the background";
 
-    // While the game asks whether to leave, the replay stands still. Afterwards it has its former speed.
+    // While the game asks whether to leave, the replay is paused. Afterwards it has its former speed.
     for (const int speed : {0, 2}) {
         player.PressBack();
         player.WaitFor("ID_QUITBATTLE_TITLE");

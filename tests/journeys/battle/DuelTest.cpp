@@ -1,4 +1,5 @@
-// Battles against other programs on the same server, also over a bad network: all of them compute the same end.
+// Battles against other programs on the same server, some of them over a bad network. All programs must compute the
+// same result.
 
 #include "../player/Fighter.h"
 #include "battle/game/MatchService.h"
@@ -31,13 +32,13 @@ int PlaysOf(const Fighter& player, PlayerTags side)
                               &Tzor::Simulation::UseCardAISystemCommand::slot);
 }
 
-// Other programs use the wall clock, and the server uses the player's clock. This keeps the two together.
+// Other programs use the wall clock, and the server uses the player's clock. This class keeps the two clocks together.
 class RealTime
 {
 public:
     explicit RealTime(TestPlayer& player) : player(player), start(player.Clock().RealTime()) {}
 
-    // Long enough for a match of which the last list of plays (5 s) and the answer to the result (40 s) are both lost.
+    // Waits long enough for a match that loses both its last list of plays (5 s) and the answer to its result (40 s).
     void WaitUntil(const std::function<bool()>& condition, std::string_view what)
     {
         player.WaitUntil([&] { return Keep(), condition(); }, what, 120);
@@ -64,7 +65,7 @@ PlayerOptions AmongVeterans()
     return {.server = {.secondsUntilBot = 100}};
 }
 
-// The player and another program, who search for an opponent at the same time.
+// The player and another program, which search for an opponent at the same time.
 struct Duel
 {
     Duel()
@@ -95,7 +96,7 @@ TEST(Battle, EndsAlikeForAnOpponentOnABadNetwork)
     ConsolePlayer& other = *duel.other;
     time.WaitUntil([&] { return player.Sees("Versus"); }, "the intro");
     player.Server().SetHostility({.delayMs = 3000});
-    player.WaitFor("WaitWarning"); // counts by the server's clock, which also delays the start
+    player.WaitFor("WaitWarning"); // shown since the slow server also delays the start
     player.Server().SetHostility({});
     player.Picture("battle-waiting", 0.3);
     time.WaitUntil([&] { return player.Sees("Slot3/Holder/Card"); }, "the hand");

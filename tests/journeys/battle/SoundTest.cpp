@@ -37,8 +37,8 @@ void Solo(Part part)
             ->SetVolumeScalar(part == Part::ALL || part == PART_OF_TYPE[type] ? 1 : 0);
 }
 
-// Records the mix of every frame from now on. The parts take turns of half a second in which nothing else is heard, so
-// that one battle tells how loud each is.
+// Records the mix of every frame from now on. The parts of the sound take turns: each is heard alone for half a second,
+// so that one battle tells how loud each of them is.
 class Recording : public Engine::Tracked
 {
 public:
@@ -68,7 +68,7 @@ private:
     int frame = 0;
 };
 
-// Records only the music from now on. A fourth of the samples is enough to find a place in a piece.
+// Records only the music from now on. A fourth of the samples is enough to find a position in a piece.
 class MusicTape : public Engine::Tracked
 {
 public:
@@ -81,7 +81,8 @@ public:
     }
     ~MusicTape() override { EndLife(); }
 
-    // Whether the last second on the tape is the part that the piece has reached if it has played on since it began.
+    // Whether the last second on the tape is the part that the piece must have reached if it has played without a
+    // break.
     bool PlaysOnSinceItsBeginning() const
     {
         const Synth::Channel piece = PieceThatPlays();
@@ -139,7 +140,7 @@ bool IsHeard(std::string_view sound)
     return false;
 }
 
-// The splash's sound starts before the manager of sounds exists, so it has no emitter. None once it has ended.
+// The splash's sound starts before the manager of sounds exists, so it has no emitter. Empty once the sound has ended.
 std::optional<float> VolumeOfTheSplash()
 {
     for (const Engine::SceneObject* root : Engine::World::Instance().Roots())

@@ -10,7 +10,7 @@ struct ChatPlayer : GuildPlayer
 {
     using GuildPlayer::GuildPlayer;
 
-    // Somebody else, who listens to the channel.
+    // Another player, who listens to the channel.
     std::unique_ptr<PlainClient> MeetIn(const std::string& channel, const std::string& nickname, Rank rank = Rank::NONE)
     {
         auto other = Meet(nickname, rank);

@@ -1,5 +1,5 @@
-// The cells of the channel chat in its window. The service is replaced, so that nothing that the others send is refused
-// on its way.
+// The cells of the channel chat in its window. A fake service delivers the messages, since the server would alter or
+// refuse some.
 
 #include "../../chat/FakeChatProvider.h"
 #include "ChatJourney.h"
@@ -35,7 +35,7 @@ struct ChannelReader : Quib::Testing::FakeChat, Journeys::ChatPlayer
         return message;
     }
 
-    // Has the window receive the message, and gives the cell that shows it.
+    // Lets the window receive the message, and returns the cell that shows it.
     Engine::SceneObject& Hear(Quib::Message message, double daysAgo = 0)
     {
         (*this)->Hear(Completed(std::move(message), daysAgo));

@@ -83,7 +83,8 @@ TEST(Guild, TwoPlayersHearEachOtherInTheChannelChat)
     EXPECT_EQ(sticker.Value("sticker_id"), "sticker_owl");
     player.Picture("chat-sticker-sent", 1);
 
-    // A text closes the panel, and the next tap opens it again. Neither loses what is being typed.
+    // Writing a message closes the sticker panel, and the sticker button opens it again. A text that isn't sent yet
+    // must survive both.
     player.Fill("MessageInputField", "Bye");
     EXPECT_EQ(player.HeardBy(*other).body, "Bye");
     EXPECT_FALSE(player.Sees("StickerPanel"));
@@ -132,7 +133,7 @@ TEST(ChatWindow, EachRoomHasItsOwnRules)
         player.EnterRoom("ID_CHAT_ROOM_NOTICES");
         EXPECT_FALSE(player.Sees("InputView"));
         player.EnterRoom("ID_CHAT_ROOM_SEEKERS");
-        player.Tap("InputLayer"); // this room's note comes every time
+        player.Tap("InputLayer"); // this room's note is shown every time
     }
     player.WaitFor("ID_CHAT_INPUT_FIELD_SEEKERS");
     player.Tap("StickerButton");
@@ -150,7 +151,7 @@ TEST(ChatWindow, EachRoomHasItsOwnRules)
     player.PressBack();
     player.WaitUntilGone("ChatView");
 
-    // The game stores which text of the note was seen, and shows a new text again.
+    // The game stores which text of the note the player has seen, and shows the note again if its text has changed.
     const std::string key = "glade_" + *Krel::LocalPlayer::User().id;
     EXPECT_EQ(Engine::Preferences::Instance().GetString(key).size(), 32);
     Engine::Preferences::Instance().SetString(key, "that of an older text");
@@ -250,7 +251,7 @@ TEST(ChatWindow, StickersWaitAndAreBoughtBeforeTheyAreSent)
     player.TapAt(buy);
     player.WaitUntilGone("*ChatStickerCheckout");
     player.Server().SetHostility({});
-    player.Wait(1.5); // the server sends what it has delayed for others
+    player.Wait(1.5); // the server now sends the messages that it has delayed
     EXPECT_FALSE(isLocked(FROG));
     EXPECT_EQ(Krel::LocalPlayer::Stat().premiumCurrency, 14) << "paid once";
     EXPECT_FALSE(other->HasReceived("/channel/published"));
@@ -311,7 +312,7 @@ TEST(ChatWindow, ThePreviewShowsTheLatestThreeMessages)
     };
     shows({"--: ---", "--: ---", "<size=60>B: one"});
 
-    // The history comes again with a new connection.
+    // A new connection brings the history again, which mustn't be shown twice.
     player.Server().CutSockets();
     other->OpenSocket();
     player.Wait(10);
@@ -376,7 +377,7 @@ TEST(ChatWindow, TellsOfALostConnectionAndCatchesUp)
     player.WaitUntilGone("ConnectionNode");
     player.WaitFor("While you were away");
 
-    // The answer comes when the window has gone.
+    // The answer arrives after the window was closed.
     player.Server().SetHostility({.delayMs = 1500});
     player.Fill("MessageInputField", "Late");
     player.PressBack();

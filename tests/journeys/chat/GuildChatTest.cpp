@@ -205,7 +205,7 @@ TEST(Guild, HostileMessagesHarmNoScreen)
 TEST(Guild, ChatKeepsOnlyWhatStillCounts)
 {
     using enum GuildMessageTypes;
-    // Without the constant, a new member waits three hours for requests.
+    // Without the constant, new members must wait three hours before they can ask for cards.
     GuildPlayer player(Journeys::WithTables([](auto& tables) {
         std::erase_if(tables.constants.items,
                       [](const auto& row) { return row.id == "GUILD_SEND_DONATION_MIN_COOLDOWN_HOURS"; });
@@ -357,7 +357,7 @@ TEST(Guild, EpicCardsCanBeAskedForUntilTheirTimeIsOver)
     EXPECT_EQ(rarity(Popup::GetRequestableCards(true).at(0)), 2);
 
     player.Tap("RequestCardButton");
-    player.Wait(1); // a slot that still moves shows nothing
+    player.Wait(1); // a slot that is still moving shows no stats
     player.Press(player.PlaceOf("*CardRow/Place1"));
     player.Wait(1.2);
     player.Picture("guild-request-held");

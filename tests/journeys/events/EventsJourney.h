@@ -1,5 +1,5 @@
 #pragma once
-// What the journeys of the suite Events share.
+// Helpers for the journeys of the suite Events.
 
 #include "../player/TestPlayer.h"
 

@@ -184,7 +184,7 @@ TEST(Events, LooksAtTheLadderAndAtWhatAPromotionUnlocks)
     player.Tap("Header/Close");
     player.WaitUntil([&] { return closed; }, "the list's callback");
 
-    // Two taps hurry the climb and the pause after it.
+    // Two taps shorten the climb to the new league and the pause after it.
     Krel::UI::OpenPopup<Krel::UI::IArenaListPopup>()->Init(1, 2, "", "", true, {});
     player.Wait(0.5);
     for (int tap = 0; tap < 2; ++tap) {
@@ -224,7 +224,7 @@ TEST(Events, ASeasonEndsAndItsRewardSurvivesAFailedClaim)
     player.WaitFor("ClaimRewardGroup");
     player.Wait(1);
     player.PressBack();
-    player.WaitFor("ID_NEWS_SEASON"); // the news came only a minute after the last visit
+    player.WaitFor("ID_NEWS_SEASON"); // it appeared a minute after the last visit
     player.Tap("*MOTDNewsCell");
     player.Picture("events-article-season", 1);
 }
@@ -309,7 +309,7 @@ TEST(Events, OpenLeaderboardsFollowTheNewSeason)
     player.StartInMenu();
     player.Tap("LeftButtons/Leaderboards");
     EXPECT_THAT(player.TextOf("SeasonHeader/Top1"), Not(HasSubstr("9,000")));
-    player.Tap("Tabs/Guilds"); // since the players' countdown closes all popups
+    player.Tap("Tabs/Guilds"); // the countdown on the players' tab would close all popups
     player.WaitUntil([] { return ClientManager::Instance().Get<GiftService>().Gifts()[0].type == "pvp_seasons"; },
                      "the season's letter");
     player.Tap("Tabs/Players");
@@ -415,7 +415,7 @@ TEST(Events, ADailyRewardThatWasClaimedOnAnotherDeviceIsNoLongerOffered)
     player.Clock().Advance(86400);
     player.WaitFor("ClaimRewardGroup");
     claimElsewhere(false);
-    ClientManager::Instance().Get<Tzor::Client::SessionService>().HeartbeatCall(); // its reply leaves the claim out
+    ClientManager::Instance().Get<Tzor::Client::SessionService>().HeartbeatCall(); // its reply omits the claim
     player.Wait(0.5);
     player.Tap("Day 2");
     player.WaitFor("ID_ALREADY_CLAIMED");
@@ -523,7 +523,7 @@ TEST(Events, PagesThroughTheNewsAndFollowsALink)
     player.Tap("Article/Next");
     EXPECT_EQ(player.TextOf("Headline"), "Better together") << "the offer between them is a link, and no article";
     player.Picture("events-article-guilds");
-    player.Tap("Article/Next"); // to the season's article: it began before the player came
+    player.Tap("Article/Next"); // to the article about the season, which began before the player came
     player.Tap("ID_LEADERBOARDS_TITLE");
     player.WaitFor("OwnRow");
 }

@@ -231,7 +231,7 @@ TEST(Events, ALiveEventSurvivesFailuresAndLateReplies)
     player.WaitFor("SmallHeader");
     player.PressBack();
 
-    // The players of the first event arrive after the guilds of the second.
+    // The first event's list of players arrives after the second event's list of guilds.
     player.Server().SetHostility({.delayMs = 4000});
     player.Tap("ID_EVENT_TOWERFALL");
     player.Wait(0.5);

@@ -114,7 +114,7 @@ private:
     }
 };
 
-// The game's content, in which these cards have other dates of release.
+// The game's content with other release dates for these cards.
 PlayerOptions WithReleaseDates(const std::map<std::string, int>& dates)
 {
     PlayerOptions options;
@@ -255,7 +255,7 @@ TEST(Cards, UpgradesACardAndThePlayerWithIt)
     EXPECT_THAT(player.TextOf("Stats"), HasSubstr(" + "));
     player.Tap("Buttons/Upgrade");
     player.Wait(0.2);
-    player.PressBack(); // too early
+    player.PressBack(); // too early to close the screen
     player.Picture("cards-level-up-flash", 1.4);
     player.TapAt({200, 150}); // hurries the animation
     player.Wait(0.3);
@@ -505,7 +505,7 @@ TEST(Cards, SlotsFollowNewCardsAndDonations)
     EXPECT_THAT(player.TextOf("Cards/Place1"), HasSubstr(fmt::format(" {}/", player.Owned(given).accumulated)));
 }
 
-// Whatever a player can get is on the page, or its badge would stay for good.
+// Every card that a player can get must be on the page, or its badge would never go away.
 TEST(Cards, EveryNewCardLosesItsBadgeOnceItHasBeenLookedAt)
 {
     Collector player({.draws = false});

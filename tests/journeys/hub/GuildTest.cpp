@@ -199,7 +199,7 @@ TEST(Guild, FriendsAreListedAndAPoorFounderIsOfferedGold)
     player.Tap("UpsellPopup/Use");
     player.WaitFor("ID_GUILD_CHAT_EMPTY");
     EXPECT_EQ(Krel::LocalPlayer::Stat().softCurrency, 0);
-    player.Picture("guild-plain-badge"); // the same on the page, on its tab and on the hub
+    player.Picture("guild-plain-badge"); // the same badge on the page, on its tab and on the hub
     player.Tap("Tab_battle");
     player.Picture("guild-plain-badge-hub", 1);
 }
@@ -428,6 +428,6 @@ TEST(Guild, ScreensFitInEveryLanguage)
             player.Tap(tab);
             picture(name);
         }
-        player.ScrollTo("Fernwhistle", "Well/List"); // who has done nothing yet
+        player.ScrollTo("Fernwhistle", "Well/List"); // this member has done nothing yet
     }
 }

@@ -1,4 +1,4 @@
-// What all screens use to answer the player: the top bar, callouts, tooltips, flying icons, banners and badges.
+// How all screens respond to the player: with the top bar, callouts, tooltips, flying icons, banners and badges.
 
 #include "../player/Rehearsal.h"
 #include "data/notifications/NotificationsManager.h"

@@ -245,7 +245,7 @@ TEST(Hub, RewardsAllowingMessagesOnce)
 {
     constexpr char PROMPT[] = "Krel/0.0_Global/8.4_Notifications";
     {
-        TestPlayer player; // whose device takes no push messages
+        TestPlayer player; // this player's device takes no push messages
         player.StartInMenu();
         Krel::UI::OpenPopup(PROMPT);
         player.Picture("hub-notifications");

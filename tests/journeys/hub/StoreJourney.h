@@ -1,5 +1,5 @@
 #pragma once
-// What the journeys of the suite Store share: a player who goes shopping.
+// For the journeys of the suite Store: a player who goes shopping.
 
 #include "../player/TestPlayer.h"
 #include "data/player/CardManager.h"
@@ -66,7 +66,7 @@ public:
         Tap(CellOf(id)->Object());
     }
 
-    // Waits until all windows and flights are over, and the top bar agrees with the server.
+    // Waits until all popups have closed, all rewards have flown to the top bar, and the bar agrees with the server.
     void Settle()
     {
         WaitUntil([] { return Krel::UI::WindowsManager::GetWindowCountForLayer(Krel::UI::UILayer::POPUP) == 0; },

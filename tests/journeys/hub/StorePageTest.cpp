@@ -146,7 +146,7 @@ TEST(Store, FollowsOffersThatComeAndGo)
     player.GoTo(Section::CARDS);
     EXPECT_TRUE(player.Sees("Discount"));
 
-    // With nothing on offer, the page says so and can be asked again.
+    // With nothing on offer, the page says so and has a button for asking again.
     catalogue.UpdateProducts({});
     catalogue.UpdatePrismShop(Tzor::Client::Model::PrismShop());
     dynamic_cast<StoreController&>(store).InternalUpdateStore();

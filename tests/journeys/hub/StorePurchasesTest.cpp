@@ -76,7 +76,7 @@ TEST(Store, SellsEachKindOfOfferForGoldAndDewdrops)
     EXPECT_FALSE(player.Sees("*Checkout"));
     EXPECT_EQ(player.CellOf("event_harvest")->GetBackgroundId(), "inactive");
 
-    // If the player can't afford a sold-out offer, it shows its price. Those that cost gold still say that they are
+    // A sold-out offer shows its price if the player can't afford it. Offers that cost gold still say that they are
     // sold out.
     const auto soldOut = [&] { return player.FindAll("ID_STORE_SOLDOUT").size(); };
     const size_t all = soldOut();
@@ -225,7 +225,7 @@ TEST(Store, OffersTheMissingGoldAndThenTriesAgain)
     EXPECT_EQ(Shopper::Gold(), 0);
     EXPECT_EQ(Shopper::Dew(), 20);
 
-    // Leaving the upsell buys nothing; taking it buys the card without a further question.
+    // Closing the upsell buys nothing. Accepting it buys the card without another question.
     const PrismShopItem card = Krel::ProductsManager::Instance().PrismShop()->products.front();
     const int copies = Shopper::Copies(card.key);
     player.Choose(card.key);
@@ -350,7 +350,7 @@ TEST(Store, AsksByAnAlertWhereThereIsNoPage)
 
     auto& preview = Engine::World::Instance().Create("Cell").Add<StoreCellWidgetPreview>();
     preview.product = *offer(1).product;
-    preview.Refresh(); // shows its own product, which no catalogue has, by its name
+    preview.Refresh(); // shows the name of its own product, which is in no catalogue
     bool confirmed = false;
     StoreUtilities::PurchaseConfirmationPopup(offer(1), [&] { confirmed = true; });
     player.WaitFor("Are you sure you want to buy Pouch?");
@@ -393,7 +393,7 @@ TEST(Store, StaysUsableWhenAPurchaseOrTheFetchAfterItFails)
         EXPECT_EQ(player.OpenAlerts(), 1);
         player.Tap("ID_BUTTON_CONTINUE");
     }
-    player.SetPurse(77, 50); // the top bar follows this only while nothing locks it
+    player.SetPurse(77, 50); // the top bar doesn't follow this while it is locked
     Tzor::Trevane::Services::ServiceLocator::Get<IStoreRefresher>()->SetRefreshStore(true);
     player.WaitUntil([] { return Shopper::Gold() == 77; }, "the next fetch");
     player.Settle();

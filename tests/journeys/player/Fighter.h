@@ -7,7 +7,7 @@
 
 namespace Journeys {
 
-constexpr char RESULT_SCREEN[] = "*PostBattleScreen"; // once a battle has ended
+constexpr char RESULT_SCREEN[] = "*PostBattleScreen"; // shown once a battle has ended
 
 // The rules of a test's battles, in place of those of the game's content.
 struct BattleRules
@@ -44,13 +44,13 @@ public:
     void WaitForMana(int amount);
     void Attack(Cell lane);   // with whatever can be paid for; else it waits a moment
     void AttackUntilTheEnd(); // returns when the result is on the screen
-    void LeaveResult();       // for the menu
+    void LeaveResult();       // returns to the menu
 
-    // The plays that the match has taken in, of either side.
+    // The plays of both sides that the match has received.
     std::vector<Tzor::Simulation::UseCardAISystemCommand> Plays() const;
 };
 
-// From here a troop takes the bridge on that side.
+// A troop that is put here takes the bridge on that side.
 inline constexpr Fighter::Cell LEFT_LANE{3, 12}, RIGHT_LANE{14, 12};
 
 } // namespace Journeys

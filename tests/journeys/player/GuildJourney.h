@@ -50,7 +50,7 @@ struct GuildPlayer : TestPlayer
     void Enlist(Rank rank = Rank::MEMBER)
     {
         Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD, rank);
-        // Makes the sample members' last message a new one, so that none of them writes for some minutes.
+        // Dates the last message of the sample members to the present, so that none of them writes for some minutes.
         Server().EditGuild(Tzor::Server::SAMPLE_GUILD, [&](Tzor::Server::GuildRecord& record) {
             auto& newest = record.messages.back().timestamp;
             const auto now = std::max(newest, static_cast<int64_t>(Clock().UtcTime() * 1000));

@@ -68,15 +68,15 @@ public:
     Engine::SceneObject& WaitFor(std::string_view what, double seconds = PATIENCE);
     void WaitUntilGone(std::string_view what, double seconds = PATIENCE);
 
-    // These look at the present frame and don't wait. Something is seen also if a popup lies over it.
+    // These look at the current frame and don't wait. An object counts as seen even if a popup covers it.
     std::vector<Engine::SceneObject*> FindAll(std::string_view what) const; // in the order of drawing
     Engine::SceneObject* Find(std::string_view what) const;
     bool Sees(std::string_view what) const { return Find(what); }
     bool CanTap(std::string_view what) const;
     std::string TextOf(std::string_view what); // of all labels on and below it, with a blank between them
-    int OpenAlerts() const;                    // also those below another
+    int OpenAlerts() const;                    // includes those below another
 
-    // Places are pixels from the bottom left, distances canvas units with y upwards.
+    // Positions are in pixels from the bottom left, distances in canvas units with y upwards.
     void Tap(std::string_view what);
     void Tap(Engine::SceneObject& object);
     void TapAt(glm::vec2 pixel);

@@ -82,7 +82,7 @@ std::vector<SceneObject*> TreesInFront()
 // What is on the screen and answers a finger, though it may be covered.
 std::vector<SceneObject*> InputTargets(bool wantsDrag)
 {
-    // Asking a component for its interfaces is slow, and all of one class answer alike.
+    // Asking a component for its interfaces is slow, and all components of one class give the same answer.
     static std::unordered_map<const std::type_info*, bool> known[2];
     std::vector<SceneObject*> targets;
     for (const SceneObject* root : TreesInFront())
@@ -184,7 +184,8 @@ void Wanderer::Linger()
     Pass(SECONDS[Below(std::size(SECONDS))]);
 }
 
-// Lets time pass in the longest frames that the game takes in full, since each frame costs time.
+// Lets time pass in as few frames as possible, since each frame costs time. The game ignores what exceeds
+// MAX_FRAME_TIME.
 void Wanderer::Pass(double seconds)
 {
     for (; seconds > 1e-6 && !World::Instance().IsQuitting(); seconds -= Engine::Clock::MAX_FRAME_TIME)

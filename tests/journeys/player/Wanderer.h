@@ -1,13 +1,13 @@
 #pragma once
 // A test player without a plan: it taps, drags, types and presses back at random, is paused and started again, and
-// meets a server that delays, loses, repeats, refuses and stops. The seed also chooses who it is: a new player, or the
-// veteran with or without a guild.
+// meets a server that delays, loses, repeats, refuses and stops. The seed also decides whether it is a new player or
+// the veteran, with or without a guild.
 //
-// Beside what fails every journey, it gives up on a screen that takes no input for longer than any time-out, and on a
-// top bar that differs from the server's balances once all is quiet.
+// Besides what fails every journey, it also fails if a screen takes no input for longer than any time-out, or if the
+// top bar differs from the server's balances when no request is under way.
 //
 // A seed repeats the player's choices and the server's dice. Ids and the order among threads still differ, so two runs
-// may part ways.
+// with one seed can differ after a while.
 
 #include "Fighter.h"
 
@@ -24,7 +24,7 @@ public:
     // The server stores its players in the folder, which must outlive the wanderer.
     Wanderer(uint32_t seed, const std::filesystem::path& serverFolder, bool draws);
 
-    // Takes so many actions, and a few more until the balances could be compared for the last time.
+    // Takes so many actions, and then some more until the balances can be compared for the last time.
     void Wander(int actions);
 
     const Visits& Visited() const { return visits; }

@@ -278,7 +278,7 @@ TEST(Start, TheLoginWorksWithoutASocketAndWithNothingElse)
     for (bool* force : {&Setup::ForceHTTP, &Setup::ForceSocketIO}) {
         TestPlayer player;
         *force = true;
-        Setup::ReconnectMatch = false; // asking for a running match takes a socket
+        Setup::ReconnectMatch = false; // asking for a running match needs a socket
         player.StartInMenu();
         EXPECT_EQ(ClientManager::Instance().CurrentClient()->IsSocketOpen(), Setup::ForceSocketIO);
         *force = false;
@@ -339,7 +339,7 @@ TEST(Start, DownloadableContentIsFetchedBeforeTheTitle)
     ClientManager::Instance().Object().Add<DownloadObbExample>();
     player.WaitFor("OverallBar");
     while (player.Sees("OverallBar") && !player.Sees("PopupNoConnection"))
-        player.Step(); // the files come on a thread that takes its time by the real clock
+        player.Step(); // the files are loaded by a thread that needs real time
     WaitForMenu(player);
     EXPECT_TRUE(std::ranges::any_of(std::filesystem::recursive_directory_iterator(Phone::persistentDataPath),
                                     [](const auto& file) { return file.path().filename() == "extra_bundle"; }));
@@ -396,7 +396,7 @@ TEST(Start, TheLoadingScreenCountsStepsAndCoversATransition)
     EXPECT_EQ(player.FindAll("LoadingScreen").size(), 1u);
     EXPECT_EQ(player.TextOf("LoadingScreen/Content/Bar"), "100 %");
 
-    // A load that is over takes away its own screen, and not that of a load which has begun meanwhile.
+    // When a load ends, it removes its own screen, but not that of a load that has begun meanwhile.
     loading.FadeIn(5, [&] { story += "overtaken "; });
     loading.FadeIn(5, [&] { story += "next "; });
     loading.FadeOut([&] { story += "ready "; });

@@ -19,8 +19,8 @@ namespace {
 
 using Tzor::FTE::FtueManager;
 
-// A new player who does what the presenter says. A `moment` is a place at which a test may take a picture or end the
-// program.
+// A new player who does what the presenter says. A `moment` is a point in the tutorial at which a test may take a
+// picture or end the program.
 class Pupil : public Fighter
 {
 public:
@@ -187,7 +187,7 @@ public:
         Tap("ID_BUTTON_YES");
     }
 
-    // Does what the screen asks for, knowing nothing else, and returns what that was. Empty once it asks for nothing.
+    // Does what the screen asks for, and returns what that was. Empty if the screen asks for nothing more.
     std::string DoNextStep()
     {
         const std::vector<std::pair<std::string, std::function<void()>>> requests{
@@ -364,7 +364,7 @@ TEST(Tutorial, ExplainsTheAbilityUntilItWasUsed)
 // The program may also end right after a step was done on the server, before its checkpoint has arrived there.
 TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
 {
-    Pupil player({.abilitySeconds = 60}, "ru", {720, 960}); // late, or the ability's hint could replace another one
+    Pupil player({.abilitySeconds = 60}, "ru", {720, 960}); // the ability comes late, or its hint could replace another
     player.Install();
     player.Hear("ID_FTE_BATTLE_01_1", "tutorial-welcome-ru");
     player.PlayTroop();
@@ -419,7 +419,7 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
 
     player.Hear("ID_FTE_HUB_04_2");
     player.WaitFor("ID_STORY_OPENING_1");
-    for (int taps = 0; taps < 7; ++taps) // the first of two finishes a line
+    for (int taps = 0; taps < 7; ++taps) // it takes two taps for each line: the first finishes it
         player.Tap("Ground");
     EXPECT_TRUE(player.Sees("ID_STORY_OPENING_4"));
     player.Picture("tutorial-story-ru");
@@ -477,7 +477,7 @@ TEST(Tutorial, BlocksNobodyWhoHasLeftItsWay)
     player.WaitUntil([&] { return cards.GetUserCardById("card_thornguard")->level == 2; }, "the upgrade");
 }
 
-// The chest is not lifted while a popup is open, and a swipe may begin just as one comes or goes.
+// The chest isn't lifted while a popup is open, and a swipe may begin just as a popup opens or closes.
 TEST(Tutorial, KeepsTheChestInReachOfSwipesAroundAnErrorPopup)
 {
     Pupil player;

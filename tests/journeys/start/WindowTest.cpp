@@ -14,7 +14,7 @@ namespace Journeys {
 
 namespace {
 
-// A shell command that ends with this object at the latest.
+// Runs a shell command, and ends it when this object is destroyed.
 class Process
 {
 public:
@@ -29,7 +29,7 @@ public:
     ~Process() { End(); }
     Process(const Process&) = delete;
 
-    // Asks it to end, and answers with its status.
+    // Asks the process to end, and returns its status.
     int End()
     {
         int status = -1;

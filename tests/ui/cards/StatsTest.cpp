@@ -66,7 +66,7 @@ TEST_F(Stats, AreWrittenByTheirKind)
         {"bmv", R"("bmv": 2)", "ID_STAT_CARD_MOVEMENT_AIR"},
         {"sms", R"("sms": 1)", "ID_SPEED_SLOW"},
         {"sms", R"("sms": 777)", "ID_SPEED_MEDIUM"},
-        // These are hidden from the units' programs, and must be shown all the same.
+        // Few or none of the game's cards show these stats.
         {"swt", R"("swt": 3)", "3"},
         {"dmd", R"("dmd": 400)", "400"},
         {"scs", R"("scs": 5)", "5"},

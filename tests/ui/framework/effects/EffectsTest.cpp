@@ -75,7 +75,7 @@ TEST_F(ScreenEffects, GroupsAreSharedAndEndWithTheirLastController)
     EXPECT_TRUE(second.rawImage.Get()->GetTexture());
     EXPECT_THAT(GroupHeights(), ElementsAre(200));
 
-    ThroughTexture(BURST, 64); // its effect destroys itself
+    ThroughTexture(BURST, 64); // this effect destroys itself at its end
     EXPECT_THAT(GroupHeights(), ElementsAre(200, 100));
     Step(200);
     finer.Object().Destroy();

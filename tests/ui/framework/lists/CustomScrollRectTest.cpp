@@ -44,7 +44,7 @@ struct MeasuredList : ListScene
         Step();
     }
 
-    // How far the item lies below the top of the view.
+    // How far the item is below the top of the view.
     float PlaceOf(int index)
     {
         return std::round(-Engine::RectTransform::Of(*list.ItemAt(index)).AnchoredPosition().y - list.ScrollOffset());

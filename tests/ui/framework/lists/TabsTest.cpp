@@ -88,7 +88,7 @@ TEST_F(Tabs, AFlickTurnsOnePageAndALockHoldsThroughASnap)
     Json::Read(Json::ParseText(R"({"inertiaCutoff": 150})"), tabs);
     tabs.SelectTab(0, true);
     Step();
-    Swipe({-430, 0}, false); // a mouse can drag so far, outside of the window
+    Swipe({-430, 0}, false); // a mouse can drag this far, to a point outside the window
     Step(60);
     EXPECT_EQ(tabs.CurrentTab(), 1);
 

@@ -32,7 +32,7 @@ struct WindowScene : testing::Test, InputEvents::Typist<WindowScene>
 
     WindowScene()
     {
-        Engine::ShaderGlobals::Instance().Reset(); // an earlier scene may have left them dark
+        Engine::ShaderGlobals::Instance().Reset(); // an earlier scene may have left dark values
         world.Create("Core").Add<Tzor::AssetManager>().LoadBundleNow("ui_bundle");
     }
 

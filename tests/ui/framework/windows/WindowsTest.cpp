@@ -269,7 +269,7 @@ TEST_F(GameWindows, EveryLoadingViewBlocksInputOnlyWhenAsked)
         }
         EXPECT_EQ(Windows::GetWindowCountForLayer(UILayer::LOADING), 1);
         Windows::HideLoading(LoadingViewType(value));
-        Settle(); // one of them fades out
+        Settle(); // one type of view fades out
     }
 }
 
@@ -312,7 +312,7 @@ TEST_F(GameWindows, AHeldLoadingViewOutlastsAnothersWait)
     Step();
     EXPECT_FALSE(Loading().HasAnyView());
 
-    // A loading view blocks input only while somebody holds it who has asked for that.
+    // A loading view blocks input only as long as one of its holders has asked for that.
     hold = Loading().Hold(SERVER);
     const std::shared_ptr<void> other = Loading().Hold(SERVER, false);
     Step();
