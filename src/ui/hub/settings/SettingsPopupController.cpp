@@ -37,7 +37,7 @@ const Engine::ComponentClasses<SettingsPopupController> settingsPopupClass;
 constexpr std::pair<std::string_view, std::string_view> ENVIRONMENT_TAGS[] = {
     {"staging", "STG"}, {"dev-02", "DEV2"}, {"dev-01", "DEV1"}, {"blue", "BL"}, {"green", "GR"}};
 
-// While this is set, the game doesn't sign the player in by itself.
+// While this flag is set, the game doesn't sign the player in by itself.
 void RememberSignOut(bool signedOut)
 {
     Engine::Preferences::Instance().SetInt(Constants::GPG_USER_SIGN_OUT_VALUE_KEY, signedOut);
