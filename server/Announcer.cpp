@@ -42,7 +42,7 @@ void Announcer::AnnounceTo(const Account& account, Player& player)
 {
     AnnounceReached(world, account, player.reached);
     const bool isUntold = account.WhenDue() == Due::AT_ONCE;
-    if (!isUntold) // that device got the changes with the reply to its request
+    if (!isUntold) // the device got the changes with the reply to its request
         player.devices = {player.device};
     if (isUntold || world.sockets.CountOf(account.id) > 1)
         world.sockets.Push(account.id, "recordsChanged", Json::Value(), Receipt::WANTED);

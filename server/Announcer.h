@@ -1,9 +1,9 @@
 #pragma once
-// Tells players at once what has changed for them without a request of theirs: by another player, on another of their
-// devices, by a timer or by the calendar. Whoever changes a player's records needs to do nothing for it.
+// Tells players at once when their records have changed other than by their own request: through another player,
+// another of their devices, a timer or the calendar. Code that changes records needn't call it.
 //
-// It pushes no records, since one could overtake a reply. It pushes "recordsChanged", which the client acknowledges.
-// The reply to that brings the changed records, as every reply does.
+// It doesn't push the records, since these could overtake a reply. It pushes "recordsChanged", which the client
+// acknowledges by a request. The reply to that brings the changed records, as every reply does.
 
 #include "server/records/Account.h"
 
@@ -26,7 +26,7 @@ public:
     void OnRequest(Account& account, const std::string& device);
 
     // To be called after anything that may have changed records: anybody's request, or a timer. Looks only at players
-    // whose records were open to changes since the last time.
+    // whose records may have changed since the last call.
     void Announce();
 
     // From now on, ends live events, the season and the day's quests at the full hour at which they are over.
@@ -37,8 +37,8 @@ private:
     {
         int changes = 0;                  // Account::Changes when this class last looked
         std::vector<std::string> reached; // the achievements that were completed then
-        std::string device;               // that sent the last request
-        std::set<std::string> devices;    // that have got all changes so far
+        std::string device;               // the one that sent the last request
+        std::set<std::string> devices;    // those that have got all changes so far
     };
 
     void AnnounceTo(const Account& account, Player& player);

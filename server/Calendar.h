@@ -1,6 +1,6 @@
 #pragma once
-// The server's time, and its one calendar of days, weeks and months, for offers, quests, tournaments and guilds alike.
-// All of it is by UTC and numbered from 1970. A week begins on Monday at midnight.
+// The server's time, and its calendar of days, weeks and months for offers, quests, tournaments and guilds. All of them
+// are by UTC and numbered from 1970. A week begins on Monday at midnight.
 
 #include "engine/time/Clock.h"
 #include "foundation/Constants.h"
@@ -25,7 +25,7 @@ inline int64_t UtcMilliseconds()
     return static_cast<int64_t>(Engine::Clock::Instance().UtcTime() * 1000);
 }
 
-// Limits a stored time to this interval from now: the clock may have been wrong when it was stored.
+// Limits a stored time to `interval` from now: the clock may have been wrong when it was stored.
 inline int64_t AtMostAhead(int64_t time, int64_t interval)
 {
     return std::min(time, UtcSeconds() + interval);

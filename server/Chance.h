@@ -1,6 +1,6 @@
 #pragma once
-// The server's dice, for chests, the card shop, drafts and the seeds of matches. Every run draws other numbers unless a
-// test sets the seed. Ids and tokens never come from here (NewId.h). On any thread.
+// The server's random numbers, for chests, the card shop, drafts and the seeds of matches. They differ in every run
+// unless a test sets the seed. Ids and tokens come from NewId.h instead. Any thread.
 
 #include <cstdint>
 

@@ -1,5 +1,5 @@
 #pragma once
-// The files of the content network: where the game server is, the game data and the languages. Clients keep downloads
+// The files of the content network: the game server's address, the game data and the languages. Clients keep downloads
 // by their address, so every version of the data has a folder of its own.
 
 #include "data/gamedata/LoadContent.h"

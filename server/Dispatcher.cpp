@@ -90,7 +90,7 @@ void Dispatcher::Handle(const Request& request, const SocketPtr& socket, const R
         world.file.TakeBack();
         for (const std::string& id : world.accounts.TakeChanged())
             if (Account* account = world.accounts.Change(id))
-                account->TellAll(); // TakeBack has forgotten which changes they still lack, so they get everything
+                account->TellAll(); // TakeBack has forgotten which changes the player still lacks, so send all
         outcome = {.error = CantStore(), .id = NewId()};
     }
     if (socket && !outcome.player.empty())

@@ -31,7 +31,7 @@ public:
 
     void Resume(); // to be called once the world's file has been read
 
-    // Called once with the answer, perhaps later. Requests over HTTP have no socket.
+    // Called exactly once with the answer, perhaps after Handle has returned. Requests over HTTP have no socket.
     using Respond = std::function<void(Answer answer)>;
     void Handle(const Request& request, const SocketPtr& socket, const Respond& respond)
     {
@@ -42,8 +42,8 @@ public:
     void FailNext(const std::string& path, Client::ResponseError error, int times);
 
 private:
-    // The part of an answer that is kept for a repeated request. Its envelope is made anew, from the player's records
-    // at that time.
+    // The part of an answer that is kept in case the request is repeated. The envelope isn't kept: a repeated answer
+    // gets one with the player's records at that time.
     struct Outcome
     {
         int64_t number = 0; // grows with each outcome
@@ -90,7 +90,7 @@ private:
         int times = 0;
     };
 
-    // The continuation, if there is one, takes the place of the endpoint's handler.
+    // Calls the continuation, if there is one, instead of the endpoint's handler.
     void Handle(const Request& request, const SocketPtr& socket, const Respond& respond,
                 const Reply::Continuation& continuation);
     Reply CallHandler(Call& call, bool tokenExpired, const Reply::Continuation& continuation);

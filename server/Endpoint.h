@@ -34,7 +34,7 @@ struct Request
 {
     std::string path;
     std::map<std::string, std::string> headers; // names in lower case
-    Json::Value body;                           // null if there is none; a GET's query has only texts
+    Json::Value body;                           // for a GET, its query (all texts); null if there is none
     std::string sender;                         // the IP address
 };
 
@@ -50,8 +50,8 @@ struct Reply
     {
     }
 
-    // For work that takes long. It runs on another thread (Worker.h), from copies of all that it needs, and returns the
-    // function that finishes the request. That one runs on the server's thread again, where much may have changed
+    // For work that takes long. `work` runs on another thread (Worker.h), from copies of all that it needs, and returns
+    // the function that finishes the request. That function runs on the server's thread, where much may have changed
     // meanwhile. If either throws Json::Error, the client gets an error 400.
     static Reply After(std::function<Continuation()> work)
     {
@@ -99,13 +99,13 @@ struct Call
     std::string Header(const std::string& name) const;
 };
 
-// How an endpoint differs from the default, by which it is for players who have logged in, and its changes are on the
-// disk within a second.
+// How an endpoint differs from the default. By default it needs a login, and its changes are on the disk within a
+// second.
 enum Trait : unsigned
 {
     EVERYBODY = 1,    // needs no login
-    SENT_ONCE = 2,    // clients don't repeat it if its answer is lost, so the answer brings no changed records
-    STORED_FIRST = 4, // for what was paid, won or founded: it is on the disk before the answer, or refused and undone
+    SENT_ONCE = 2,    // clients don't repeat it; changed records wait for another answer, as this one may be lost
+    STORED_FIRST = 4, // for purchases, winnings and new guilds: saved before the answer, or else undone and refused
 };
 
 struct Endpoint
@@ -120,7 +120,7 @@ struct Endpoint
 // Null for an unknown path.
 const Endpoint* FindEndpoint(std::string_view path);
 
-// Cuts a text that a client sent down to so many UTF-16 units, without splitting a character.
+// Limits a client's text to `maxUnits` UTF-16 units, without splitting a character.
 std::string Shorten(std::string_view text, size_t maxUnits);
 
 } // namespace Tzor::Server

@@ -44,7 +44,7 @@ HttpResponse ToHttp(Answer answer)
             std::make_shared<const std::string>(std::move(answer.envelope))};
 }
 
-// Identifies the request: the same text each time that it is tried.
+// Identifies the request: the text is the same each time that the client sends it.
 std::string NameOf(const Request& request)
 {
     return Json::ValueOr(request.headers, "tzor-req-id") + request.path;

@@ -29,15 +29,15 @@ class GameServer
 public:
     struct Settings
     {
-        std::string address = "127.0.0.1"; // any but this machine's own needs a certificate
+        std::string address = "127.0.0.1"; // one that other machines can reach needs a certificate
         uint16_t port = 0;                 // 0: any free one
         std::string certificateFile;       // PEM, with its chain
         std::string keyFile;
         std::string publicAddress;           // the address that clients are told; empty: `address` and port
         std::filesystem::path storeFile;     // empty: the players are forgotten at the end
         double saveSeconds = 1;              // until changes that can wait are stored; Stop stores them too
-        std::filesystem::path contentFolder; // the game data...
-        std::optional<Client::Gamedata::Content> content; // ...or this instead
+        std::filesystem::path contentFolder; // has the game data, unless `content` is set
+        std::optional<Client::Gamedata::Content> content; // replaces contentFolder
         std::filesystem::path downloadsFolder;            // offered as downloadable content; empty: there is none
         double secondsUntilBot = 5;                       // how long a search goes on without an opponent
         std::function<void(Account&)> onNewAccount;       // may change what a new player has
@@ -47,20 +47,21 @@ public:
     explicit GameServer(Settings settings);
     ~GameServer(); // stops
 
-    // Returns why the server can't start, or an empty text once it answers. After a Stop it has the same port.
+    // Returns an error text, or an empty one once the server answers requests. When started again, it keeps its port.
     std::string Start();
     // Returns why the last changes couldn't be stored, or an empty text.
     std::string Stop();
 
     const std::string& Address() const { return address; } // "http://127.0.0.1:1234"; known after Start
 
-    // Makes a veteran (server/sample/Veteran.h), as the guest with this token, and returns their name, or an empty text
-    // if there is such a guest already.
+    // Adds a veteran (server/sample/Veteran.h) who logs in as a guest with this token. Returns their name, or an empty
+    // text if there already is such a guest.
     std::string AddVeteran(const std::string& guestToken, bool withPresents = false);
 
     // -- For tests
 
-    // Answers what has arrived and does what is due, so that a replaced clock doesn't get ahead of the server.
+    // Answers requests that have arrived and runs actions that are due, so that a replaced clock doesn't get ahead of
+    // the server.
     void CatchUp();
     void SetHostility(const Hostility& hostility);
     // The next `times` requests of this path get this error and aren't carried out.

@@ -21,7 +21,7 @@ struct Options
     Hostility hostility;
     std::string veteranToken;
 
-    // The program's exit code if it has nothing left to do.
+    // Reads the arguments. Returns the program's exit code if there is nothing left to do.
     std::optional<int> Read(int count, char** words);
 };
 
@@ -82,7 +82,7 @@ int main(int count, char** arguments)
     if (const std::optional<int> code = options.Read(count, arguments))
         return *code;
 
-    std::signal(SIGXFSZ, SIG_IGN); // a file that can't grow fails the write, but doesn't end the program
+    std::signal(SIGXFSZ, SIG_IGN); // so a write beyond the limit for files fails, but doesn't end the program
     sigset_t ending;
     sigemptyset(&ending);
     sigaddset(&ending, SIGINT);

@@ -1,6 +1,6 @@
 #pragma once
-// Does long work on threads of its own, so that the server goes on answering meanwhile. An endpoint asks for it by its
-// reply (Reply::After).
+// Does long work on threads of its own, so that the server goes on answering meanwhile. An endpoint uses it by
+// returning Reply::After.
 
 #include <boost/asio/thread_pool.hpp>
 
@@ -17,7 +17,7 @@ public:
 
     std::function<void(Finish)> post; // runs a Finish on the server's thread; set before the first work
 
-    // Pieces of work begin in the order of these calls. Those that haven't ended when the server does are dropped.
+    // Pieces of work begin in the order of these calls. Those that are unfinished when the server ends are dropped.
     void Do(Work work);
     bool IsIdle() const { return openPieces == 0; } // on any thread
 

@@ -43,7 +43,7 @@ Reply UpdateDecks(Call& call)
         });
     if (!playable)
         return Refuse();
-    for (size_t i = 0; i < count; ++i) // a player's profile shows the name to everybody
+    for (size_t i = 0; i < count; ++i) // everybody can see a deck's name in the player's profile
         if (sent.userDecks[i]->name != deck.userDecks[i]->name && HasCoarseWords(sent.userDecks[i]->name))
             return Refuse(400, COARSE_WORDS_ERROR);
     for (size_t i = 0; i < count; ++i) {

@@ -1,5 +1,5 @@
-// The server in its part as the hosted chat service: the rooms of the game data, and a channel for each guild. The
-// sender of a message is whoever is logged in, whatever their client says.
+// This server's replacement for the hosted chat service: the rooms of the game data, and a channel for each guild. The
+// sender of a message is the player who is logged in, whatever the client says.
 
 #include "server/rules/Channels.h"
 #include "data/gamedata/GuildAndChat.h"
@@ -23,7 +23,7 @@ using Client::Gamedata::PLAYER_ROOM;
 namespace {
 
 constexpr int MAX_PAGE = 200;
-constexpr size_t MAX_POST_BODY = 1000; // UTF-16 units: what is typed, with the room's prefix
+constexpr size_t MAX_POST_BODY = 1000; // UTF-16 units, including the room's prefix
 constexpr size_t MAX_POST_VALUE = 100;
 constexpr size_t MAX_OFFENSE = 300;
 
@@ -32,8 +32,8 @@ Client::ResponseError Forbidden()
     return Refuse(403, "ID_CHAT_FORBIDDEN_MESSAGE");
 }
 
-// The keys that the sender may set. The server itself sets their rank, and accepts automatic replies only in a player's
-// own room.
+// Copies only the keys that the sender may set. The server itself sets their rank, and accepts automatic replies only
+// in a player's own room.
 Quib::MessageData CheckedData(const Quib::MessageData& sent, const ChatRoomsData& room, const Account& player)
 {
     using namespace Quib::DataKey;
@@ -111,7 +111,7 @@ Reply PublishToChannel(Call& call)
         IsLockedSticker(world, player, message.Value(Quib::DataKey::STICKER_ID)))
         return Refuse();
     message.body = isFiltered ? FilterWords(post.body) : post.body;
-    // Only kept messages can be reported, so the server keeps them even if the sender asks for the opposite.
+    // Only kept messages can be reported. So where players can report, the server keeps all messages.
     Publish(world, std::move(message), post.persist || room->reportEnable == 1);
     return {};
 }

@@ -13,15 +13,15 @@ namespace Tzor::Server {
 namespace {
 
 constexpr int64_t CHEST_AD_COOLDOWN_SECONDS = 1800;
-constexpr int64_t AD_POLLING_SECONDS = 60; // a client may ask again for so long, if it missed the answer
-constexpr int CLOCK_TOLERANCE_SECONDS = 2; // by which a client's countdown may end before the server's
+constexpr int64_t AD_POLLING_SECONDS = 60; // for so long, a client that missed the answer may ask again
+constexpr int CLOCK_TOLERANCE_SECONDS = 2; // a client's countdown may end so much before the server's
 
 Client::Gamedata::ConstantWrapper ConstantsOf(const Call& call)
 {
     return Client::Gamedata::ConstantWrapper(call.world.content.Gamedata());
 }
 
-// Null if no chest is being unlocked, or if it is another one than the recipe names. An empty recipe stands for any.
+// Null if no chest is being unlocked, or another one than `recipe` names. An empty recipe stands for any.
 const Model::InventoryToken* FindChestTimer(const Call& call, std::string_view recipe = {})
 {
     const auto* timer = Model::GetToken(*call.Player().inventory, ConstantsOf(call).GetPVPChestTokenId());

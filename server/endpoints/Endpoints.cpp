@@ -11,7 +11,7 @@ namespace Tzor::Server {
 
 namespace {
 
-// Answers reports and heartbeats, whose reply the client reads only for its envelope.
+// Answers reports and heartbeats. The client reads only the envelope of this reply.
 Reply Nothing(Call&)
 {
     return {};

@@ -113,7 +113,7 @@ Reply AskForDonation(Call& call)
                                   Model::ChatMessagePayload{.donationMax = wanted, .itemId = card->id}));
 }
 
-// The client takes the card from the donor's collection itself.
+// The client itself removes the card from its copy of the donor's collection.
 Reply Donate(Call& call)
 {
     const auto& gamedata = call.world.content.Gamedata();

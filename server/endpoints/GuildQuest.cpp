@@ -1,4 +1,4 @@
-// The quest at which a guild's members work together. It begins anew each week, and counts towers that they destroy.
+// The quest of a guild's members: to destroy towers together. It starts again each week.
 
 #include "data/gamedata/Tables.h"
 #include "model/player/Achievement.h"

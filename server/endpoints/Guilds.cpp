@@ -27,7 +27,7 @@ constexpr size_t MAX_GUILDS_FOUND = 50;
 constexpr size_t MAX_GUILD_TEXT = 1000;
 constexpr int MAX_MINIMUM = 1'000'000;
 
-// Forms show this badge until the player picks one. If they never do, the form sends none.
+// Forms show this badge until the player picks one. The request of a player who never does has none.
 constexpr char UNPICKED_BADGE[] = "guild_icon_none";
 
 // A smaller number is a higher rank.
@@ -89,8 +89,8 @@ std::optional<Target> FindSubordinate(Call& call, std::string_view nameInBody)
     return Target{guild, account};
 }
 
-// Officers can promote members up to their own rank. A guild has one leader, so a leader who promotes somebody to that
-// rank steps down.
+// Officers can promote members up to their own rank. A guild has one leader, so a leader who promotes somebody to
+// leader steps down.
 Reply ChangeRank(Call& call, int steps, GuildMessageTypes type)
 {
     const auto target = FindSubordinate(call, "userId");
@@ -187,7 +187,7 @@ Reply UpdateGuild(Call& call)
     return guild;
 }
 
-// An open guild takes the player at once. The officers of others get a message to answer.
+// An open guild takes the player at once. In other guilds, the officers get a message to answer.
 Reply AskToJoinGuild(Call& call)
 {
     Account& player = call.Player();

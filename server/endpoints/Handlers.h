@@ -196,6 +196,6 @@ Reply HurryChest(Call& call);
 Reply ClaimStarChest(Call& call);
 Reply GrantAdReward(Call& call);
 Reply OpenBattleChest(Call& call, const Model::Product& chest, bool isUnlocked); // a locked one costs the full price
-Reply OpenFreeChest(Call& call); // that of the player's league, even if the client asks for an earlier one's
+Reply OpenFreeChest(Call& call); // the chest of the player's league, even if the client asks for an earlier league's
 
 } // namespace Tzor::Server

@@ -84,7 +84,7 @@ Reply ListDuels(Call&)
     return response;
 }
 
-// The opponent is the player one place above in the ranking. The best player gets the second.
+// The opponent is the player one rank above. The best player gets the second.
 Reply RequestDuel(Call& call)
 {
     const auto board = ListEventPlayers(call, CurrentDuels(), SIZE_MAX);

@@ -24,13 +24,13 @@ constexpr size_t MAX_TEXT = 200;
 constexpr int LINK_CODE_SECONDS = 600;
 
 constexpr int TOO_MANY_REQUESTS = 429;
-// A hash takes some hundredths of a second of a processor, and anybody may ask for one.
+// A hash takes some hundredths of a second of processor time, and anybody may cause one.
 constexpr int HASHES_AT_ONCE = 4;
 // Wrong passwords for one account: from one IP address, and from all together. The second limit doesn't hold for
 // addresses from which the account's owner has logged in lately, so that nobody else can lock them out.
 constexpr int MAX_GUESSES_OF_SENDER = 10;
 constexpr int MAX_GUESSES = 50;
-constexpr double GUESSES_SECONDS = 600; // until they are forgotten
+constexpr double GUESSES_SECONDS = 600; // after which they are forgotten
 
 // Copies what the client says of its device. Only the server sets the rest of the record.
 void TakeDevice(Model::User& user, const Model::User& sent)
@@ -85,7 +85,7 @@ Reply AfterHashing(Call& call, const std::string& password, const std::string& s
     std::shared_ptr<int>& hashes = call.world.hashes;
     if (hashes.use_count() > HASHES_AT_ONCE)
         return Refuse(TOO_MANY_REQUESTS);
-    // A pointer to a shared pointer, since the functions that hold it are copied, and no copy may count as a hash.
+    // A pointer to a shared pointer: the functions that hold it are copied, and a copy mustn't count as another hash.
     const auto claim = std::make_shared<std::shared_ptr<int>>(hashes);
     return Reply::After(
         [=] { return [goOn, claim, hash = HashPassword(password, salt)](Call& later) { return goOn(later, hash); }; });

@@ -314,7 +314,7 @@ Reply AcceptDirectMatch(Call& call)
     return {};
 }
 
-// Notes that the player is ready. The request also brings towers, but the server knows them already.
+// Notes that the player is ready. The request also brings towers, but the server already knows them.
 Reply SetReadyForMatch(Call& call)
 {
     const auto seat = FindSeat(call);
@@ -477,7 +477,7 @@ Reply GetLatestMatches(Call& call)
     return ids;
 }
 
-// Returns a replay as the player saw the match, or their opponent, or the guild member who has shared it.
+// Returns a replay as seen by the player, by their opponent, or by the guild member who has shared it.
 Reply GetMatchReplay(Call& call)
 {
     const std::string matchId = call.Text("match_id");

@@ -138,7 +138,7 @@ Reply RankRainbowGuilds(Call& call)
     return ListRainbowGuilds(call);
 }
 
-// The places of the player and of their guild; 0 for whichever isn't on the board.
+// The ranks of the player and of their guild; 0 for one that isn't on the board.
 Reply GetRainbowPositions(Call& call)
 {
     const auto guilds = ListRainbowGuilds(call).topGuildsLeaderboardList;

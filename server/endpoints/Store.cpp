@@ -24,7 +24,7 @@ using Currency = Client::Consumables::Types;
 struct StampRow
 {
     std::string_view category;
-    std::string_view type; // as a claim names it
+    std::string_view type; // the kind's name in a claim
     int Model::UserStampEvent::*count;
     int Model::StampEvent::*needed;
     std::string Model::StampEvent::*reward;

@@ -30,7 +30,7 @@ enum class MatchKind
 };
 JSON_ENUM(MatchKind, RANKED, TRAINING, FRIENDLY, TOURNAMENT)
 
-// What players report, each seen from their side.
+// The result that a player reports: their own.
 enum MatchResult
 {
     LOST,
@@ -97,11 +97,11 @@ struct Match
     int64_t offer = 0; // the message in the guild's chat that has offered the match; 0: none
     int seed = 0;
     int wins = 0;                    // the player's wins before this match, by which the bot chooses how to play
-    bool isLesson = false;           // part of the tutorial, against the bot; whoever leaves it begins it anew
+    bool isLesson = false;           // part of the tutorial, against the bot; a player who leaves it has to begin again
     double foundTime = 0;            // ms since 1970; from then on a match against the bot may run
     double found = 0;                // the same by Clock::RealTime(), which never jumps
     std::vector<MatchSide> sides{2}; // by slot
-    double startTime = 0;            // ms since 1970; before the start its latest time, or 0 if nobody is ready
+    double startTime = 0;            // ms since 1970; before the start: its latest time, or 0 if nobody is ready
     double start = 0;                // the same by Clock::RealTime()
     bool started = false;
     bool finished = false; // no more plays or reports will come
@@ -158,7 +158,7 @@ struct Match
 
 using MatchPtr = std::shared_ptr<Match>;
 
-// Only matches that are running, or whose result a player has still to hear, are stored (records/Records.h).
+// Only matches that are running, or whose result a player hasn't heard yet, are stored (records/Records.h).
 inline bool IsKept(const MatchPtr& match)
 {
     return !match->finished || std::ranges::any_of(match->sides, [](auto& side) { return side.unheard.has_value(); });

@@ -1,6 +1,6 @@
 #pragma once
-// Simulates a match by the plays that the server knows, and keeps track of the players' hands. The simulation alone
-// doesn't: it accepts any card of the deck that can be paid.
+// Simulates a match by the plays that the server knows. Also keeps track of the players' hands, since the simulation
+// itself accepts any card of the deck that can be paid.
 
 #include "server/matches/Match.h"
 #include "simulation/AISystem.h"
@@ -19,14 +19,14 @@ public:
     // server too late to be refused, so those of cards that weren't in hand have no effect here.
     bool RunTick(const Match& match);
 
-    // Whether the side holds the card now, or its ability will have charged when the play runs.
+    // Whether the card is in the player's hand now, or is an ability that will have charged when the play runs.
     bool IsInHand(const Simulation::UseCardAISystemCommand& play) const;
 
     const PlayCommands& Paid() const { return paid; } // the players' plays that have taken place
 
 private:
     std::unique_ptr<Simulation::AISystem> simulation;
-    // By slot. The first four are in hand, the others come into it in this order; empty texts are empty places.
+    // By slot: the four cards in hand, then those that come next, in this order. An empty text is a gap in the hand.
     std::array<std::vector<std::string>, 2> hands;
     PlayCommands paid;
 };

@@ -20,7 +20,7 @@ using Client::Gamedata::FindByPK;
 namespace {
 
 constexpr int TICKS_PER_SECOND = 30;
-constexpr int TICKS_TO_PASS_ON = 8; // what a play takes to reach the opponent
+constexpr int TICKS_TO_PASS_ON = 8; // the time that a play takes to reach the opponent
 constexpr double READY_SECONDS = 8; // clients begin by themselves after 10
 constexpr double MATCH_SECONDS = 900;
 constexpr size_t MAX_FINISHED = 100; // since each holds its replay
@@ -138,8 +138,7 @@ void Matches::LeaveForGood(const std::string& account)
     }
 }
 
-// Clients hear of a match only once it is stored. Otherwise they could play a match that a restarted server doesn't
-// know.
+// Clients hear of no match before it is stored. Otherwise they could play a match that a restarted server doesn't know.
 void Matches::Watch(const MatchPtr& match)
 {
     // The push waits until the request that brought the match about has been answered.

@@ -24,18 +24,18 @@ public:
     explicit Matches(World& world);
     ~Matches();
 
-    // Takes up the matches that went on when the server ended. Their players come back by themselves.
+    // Continues the matches that were running when the server ended. Their players come back by themselves.
     void Resume();
 
-    // Begins a match that has its id, its sides and all that was agreed on. The push "matchFound" tells its players.
+    // Begins a match whose id, sides and other terms are set. The push "matchFound" tells its players.
     void Begin(const MatchPtr& match);
 
     MatchPtr Find(const std::string& id); // also finds one that is over; null if unknown
     // The match to which the player's client leads them back after a restart; it may be over by now. Null if there is
     // none.
     MatchPtr FindCurrent(const std::string& account) const;
-    MatchPtr FindRunning(const std::string& account) const; // only against another player, and only once it has begun
-    // The player has left a match whose end is still being computed.
+    MatchPtr FindRunning(const std::string& account) const; // a match against another player that has begun
+    // Whether the player has left a match whose end is still being computed.
     bool IsEndingWithout(const std::string& account) const;
 
     static Model::KrelMatchFoundResponse Describe(const Match& match, int slot); // as the player in this slot gets it
@@ -44,13 +44,13 @@ public:
     static double StartTimestamp(const Match& match); // as clients are told it: ms since 1970, or 0
     // The latest tick in which the match can have ended by now. No play that is still to come takes effect before it.
     static int LatestEndTick(const Match& match);
-    // Whether the player has the card to play. Against the bot always true: there plays come late and in any order, and
-    // those of cards that weren't in hand have no effect (MatchRun.h).
+    // Whether the player has the card to play. Always true against the bot: those plays come late and in any order, and
+    // have no effect if the card wasn't in hand (MatchRun.h).
     bool IsInHand(const Match& match, const MatchSide& side, const Simulation::UseCardAISystemCommand& play);
 
     void SetReady(const MatchPtr& match, MatchSide& side);
     // Gives the play its number and a tick that both players can still reach, stores it, and passes it on. A play
-    // against the bot has its number and tick already, since it runs on the player's device at once; it may come late,
+    // against the bot already has its number and tick, since it runs on the player's device at once. It may come late,
     // and more than once.
     Model::KrelMatchAction Play(Match& match, MatchSide& side, const Model::KrelMatchAction& action);
     // Called when all players have reported the match, or no more reports will come. Players without a report are paid
@@ -71,11 +71,11 @@ public:
     std::weak_ptr<const Rerun> description; // the run that is being described for a developer, if any
 
 private:
-    void LeaveForGood(const std::string& account); // marks all their matches so far as left
+    void LeaveForGood(const std::string& account); // marks all of the player's matches so far as left
     void Watch(const MatchPtr& match);
     void Close(const MatchPtr& match);
     void Forget(const MatchPtr& match);        // drops a finished match once there are enough newer ones
-    void StartInTime(const MatchPtr& match);   // starts the game at Match::start, unless the players are ready before
+    void StartInTime(const MatchPtr& match);   // starts the game at Match::start, unless the players are ready earlier
     void StartGame(Match& match, double time); // `time` becomes Match::start
 
     World& world;

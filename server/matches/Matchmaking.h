@@ -44,7 +44,7 @@ class Matchmaking
 public:
     explicit Matchmaking(World& world);
 
-    // Takes up the searches that went on when the server ended.
+    // Continues the searches that were going on when the server ended.
     void Resume();
 
     double secondsUntilBot = 5;

@@ -231,7 +231,7 @@ void AddToHistory(World& world, const Match& match, const MatchSide& side, Accou
     }
 }
 
-// The sample player whose name the bot had gains or loses trophies like any player.
+// A sample player gains or loses trophies when the bot has played under their name.
 void CountForRival(World& world, const Match& match)
 {
     const MatchSide& bot = match.sides[1];

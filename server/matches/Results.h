@@ -10,20 +10,20 @@ namespace Tzor::Server {
 struct Account;
 struct World;
 
-// Pays the player for the match once their client has reported it. Only Match::ending counts, which must be known, not
-// what the report says.
+// Pays the player for the match after their client has reported it. The result is that of Match::ending, which must be
+// known, not the report's.
 Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& side,
                                        const Model::MatchCompleteRequest& report);
 
 // Whether a match counts for a player who hasn't reported it, so that nobody escapes a defeat by leaving. Between two
-// players it counts if the opponent has reported it, against the bot unless it was a lesson or for training.
+// players it counts if the opponent has reported it. Against the bot it counts unless it was a lesson or for training.
 bool CountsForAbsent(const Match& match);
 
 // Pays the players who haven't reported the match, if its ending is known. They hear of it when they come back.
 void SettleAbsent(World& world, Match& match);
 
-// The player's match, if it can be watched again. Null if it isn't in their history, or comes from before a change of
-// rules or units, since it would go another way now.
+// The player's match, if it can be watched again. Null if it isn't in their history, or if rules or units have changed
+// since, which would make it go another way.
 const Model::MatchInfo* FindWatchable(const World& world, const Account& account, const std::string& matchId);
 
 } // namespace Tzor::Server

@@ -13,7 +13,7 @@ using Client::Gamedata::PvpDecksData;
 
 const Account* FindRival(const World& world, const Account& player)
 {
-    constexpr int RIVALS = 10; // to draw from, and as many battles go by before one of them returns
+    constexpr int RIVALS = 10; // how many to draw from, and how many battles pass before one returns
     constexpr int BATTLES_BETWEEN_GUILDMATES = 3;
     std::vector<const Account*> rivals;
     for (const auto& [id, account] : world.accounts.All())

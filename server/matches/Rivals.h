@@ -1,5 +1,5 @@
 #pragma once
-// Whose name the bot bears against somebody for whom there is no other opponent, and which cards it plays.
+// Chooses the bot's name and cards when a player finds no other opponent.
 
 #include "model/gamedata/GamedataWrapper.h"
 #include "model/player/Card.h"
@@ -12,12 +12,12 @@ namespace Tzor::Server {
 struct Account;
 struct World;
 
-// The sample player as whom the bot plays against this player: somebody with about as many trophies, whom they haven't
-// fought lately, and of another guild than their last few rivals. Null in a world without sample players.
+// The sample player whose name the bot takes against this player. They have about as many trophies, haven't fought the
+// player lately, and are of another guild than the last few rivals. Null in a world without sample players.
 const Account* FindRival(const World& world, const Account& player);
 
-// The deck of the player's next lesson, or else any of the ready-made decks of their league. A deck comes again only
-// after two thirds of them have been met. Null if there is none.
+// The deck of the player's next lesson, or else any of the ready-made decks of their league. No deck comes again before
+// the player has met two thirds of them. Null if there is none.
 const Client::Gamedata::PvpDecksData* DrawRivalDeck(const Client::Gamedata::GamedataWrapper& gamedata,
                                                     const Account& player);
 

@@ -62,7 +62,7 @@ struct Account
     std::string id;
     std::vector<AccessToken> tokens;               // the newest last
     std::map<std::string, std::string> identities; // digests of credentials, by service: "guest", "google"...
-    std::string passwordSalt;                      // of older accounts; the others' salt is their id
+    std::string passwordSalt;                      // of older accounts; newer ones use their id as the salt
 
     Tracked<Model::User> user;
     Tracked<Model::UserStat> stat;

@@ -14,8 +14,8 @@ namespace {
 
 constexpr size_t TOKENS_PER_ACCOUNT = 4;
 
-// Whether the texts are the same, but for one letter that the disk may have damaged. No two different digests are so
-// alike, and no two services' names.
+// Whether the texts are the same, except for one letter that the disk may have damaged. Different digests differ by
+// more, and so do the names of services.
 bool IsAlike(std::string_view stored, std::string_view text)
 {
     return stored.size() == text.size() &&

@@ -27,13 +27,14 @@ public:
 
     const std::map<std::string, Account>& All() const { return records.All(); }
 
-    // Null if there is none. Use a const result for reading, and the others for changes (Records.h).
+    // Null if there is none. An account that is returned as const is for reading only, any other for changes
+    // (Records.h).
     const Account* Find(const std::string& id) const { return records.Find(id); }
     Account* Change(const std::string& id);
-    const Account* FindByNickname(std::string_view nickname) const; // an id will do as well
+    const Account* FindByNickname(std::string_view nickname) const; // an id works too
     Account* ChangeByNickname(std::string_view nickname);
     Account* FindByIdentity(std::string_view service, std::string_view credential);
-    // Whether the account has this credential at the service. One letter may be damaged by the disk.
+    // Whether the account has this credential at the service, even if the disk has damaged one letter of it.
     static bool HasIdentity(const Account& account, std::string_view service, std::string_view digest);
 
     struct TokenOwner
@@ -47,7 +48,7 @@ public:
     std::set<std::string> TakeChanged() { return std::exchange(changed, {}); }
 
     // A new token for the account. The last few stay valid, since a reply may be lost.
-    std::string AddToken(Account& account, double minutes, const std::string& sender); // 0 minutes: for good
+    std::string AddToken(Account& account, double minutes, const std::string& sender); // 0 minutes: never expires
 
     static std::string Digest(std::string_view credential);
 

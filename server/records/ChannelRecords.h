@@ -50,7 +50,7 @@ struct ChannelRecords
 
     int64_t& LastMessageId() { return counters["last_message_id"]; }
 
-    // A second report of one message by one player takes the place of the first.
+    // If a player reports the same message again, the new report replaces the first.
     void Add(const MessageReport& report)
     {
         reports[fmt::format("{:016} {}", report.message.id, report.reporter)] = report;

@@ -1,5 +1,5 @@
 #pragma once
-// Counts of a day or of a week. Each is 0 again by itself when the next day or week begins.
+// Counts of a day or of a week. Each starts again from 0 when the next day or week begins.
 
 #include "server/Calendar.h"
 

@@ -31,10 +31,10 @@ struct GuildMember
 
 struct GuildRecord
 {
-    Client::Model::Guild guild;                 // numbers of members and ranks are filled in when it is sent
+    Client::Model::Guild guild;                 // the numbers of members and ranks are computed when it is sent
     std::map<std::string, GuildMember> members; // by account
     std::vector<Client::Model::ChatMessage> messages;
-    std::map<int64_t, std::string> senders; // accounts that sent messages on which others act, by timestamp
+    std::map<int64_t, std::string> senders; // accounts that sent the messages, by timestamp
     WeeklyCount questScoreOfLeavers;
     WeeklyCount questClaims;
 

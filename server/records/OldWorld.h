@@ -1,6 +1,6 @@
 #pragma once
-// The world as older servers kept it, without a database: all of it in one JSON file, beside the database and with the
-// same name, but for the ending. A server whose database is new takes it over once.
+// The world as older servers stored it: one JSON file in the database's folder, with the same name but the ending
+// ".json". A server whose database is new reads it once.
 
 #include <filesystem>
 #include <string>

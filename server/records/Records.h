@@ -12,7 +12,7 @@
 
 namespace Tzor::Server {
 
-// Whether the file keeps the record. Types of which it keeps only some have an overload of their own.
+// Whether the file stores the record. A type of which only some records are stored has its own overload.
 template <class T> bool IsKept(const T&)
 {
     return true;

@@ -11,9 +11,9 @@ namespace Tzor::Server {
 
 namespace {
 
-// What may replace a damaged letter: one of JSON's own signs, or a question mark for any other letter.
+// What may replace a damaged letter: one of JSON's punctuation marks, or a question mark for any other letter.
 constexpr std::string_view SIGNS = "\"{}[],:?";
-constexpr size_t REACH = 8;   // letters back from the fault: a lost quotation mark is noticed only after the next one
+constexpr size_t REACH = 8;   // how far back to look: a lost quotation mark is noticed only after the next one
 constexpr int MAX_FAULTS = 8; // a text with more damage than this isn't trusted
 
 // The number of letters that are left when the parser can't go on. 0 if all of the text can be read.
@@ -27,7 +27,7 @@ size_t Unreadable(std::string_view text)
     return error || !parser.done() ? std::max<size_t>(rest, 1) : rest;
 }
 
-// The text without the member or entry at this place.
+// The text without the member or entry at the index `at`.
 std::string Cut(std::string text, size_t at)
 {
     const size_t start = text.find_last_of(",{[", at > 0 ? at - 1 : 0);
@@ -60,8 +60,8 @@ std::string Mend(const std::string& text, size_t unreadable)
     return best;
 }
 
-// Removes the member or entry to which these steps lead. If the last ones aren't there, it removes what holds them.
-// False if not even the first is there.
+// Removes the member or entry to which the path `way` leads. If the path's end doesn't exist, removes the last part
+// that does. False if not even the first one exists.
 bool LeaveOut(Json::Value& holder, std::span<const std::string> way)
 {
     if (way.empty())

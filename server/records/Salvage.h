@@ -7,8 +7,8 @@
 
 namespace Tzor::Server {
 
-// Calls read, which may throw Json::Error, with as much of the text as it accepts, and returns that. The log names what
-// is left out. Throws Json::Error if nothing can be read.
+// Repairs damaged JSON, and leaves out what `read` rejects by throwing Json::Error. Returns the text that `read` has
+// accepted. Logs each change. Throws Json::Error if nothing can be read.
 std::string Salvage(std::string text, std::string_view name, const std::function<void(std::string_view)>& read);
 
 } // namespace Tzor::Server

@@ -1,6 +1,6 @@
 #pragma once
-// A record of which the client keeps a copy. After a change, the whole record goes along with the next reply to the
-// player. If it wasn't their own request that changed it, the Announcer makes their client send one.
+// A record of which the client keeps a copy. After a change, the whole record is sent with the next reply to the
+// player. If somebody else or a timer has changed it, the Announcer makes the player's client send a request.
 //
 //     account.stat.Change().softCurrency += 10;
 //     if (account.stat->level > 3) ...
@@ -36,8 +36,8 @@ public:
         return record;
     }
 
-    // For a change that the client makes in its own copy once it has the reply. The record goes along only with the
-    // reply after that, or the client would make the change twice.
+    // For a change that the client makes in its own copy when it gets the reply. The record is sent only with the reply
+    // after that, or the client would make the change twice.
     T& ChangeSilently()
     {
         ++changes;
@@ -45,7 +45,7 @@ public:
         return record;
     }
 
-    // To be called once for each reply: whether it carries the record.
+    // To be called once for each reply: whether the record is sent with it.
     bool TakeChange()
     {
         if (std::exchange(isChangedByClient, false)) {
@@ -69,7 +69,7 @@ private:
 
 } // namespace Tzor::Server
 
-// Stored like the record itself.
+// In JSON, only the record itself.
 template <class T> struct Json::Codec<Tzor::Server::Tracked<T>>
 {
     static void Read(const Value& json, Tzor::Server::Tracked<T>& into, const ReadOptions& options)

@@ -23,12 +23,12 @@ namespace Tzor::Server {
 namespace {
 
 constexpr int BUSY_MS = 1000;       // to wait for an earlier server that is ending, or for other programs
-constexpr double QUIET_SECONDS = 3; // until the log is brought into the file
+constexpr double QUIET_SECONDS = 3; // until the log is merged into the file
 constexpr int FORMAT = 1;           // version of the tables; new or missing fields in their rows don't change it
 
 using OnRow = std::function<void(std::string_view first, std::string_view second)>;
 
-// What the database says of the last failure, and what the system says of it.
+// The database's message about its last failure, with the operating system's if there is one.
 std::string Reason(sqlite3* database)
 {
     const int kind = sqlite3_errcode(database) & 0xff;
@@ -36,7 +36,8 @@ std::string Reason(sqlite3* database)
     return cause ? fmt::format("{}: {}", sqlite3_errmsg(database), std::strerror(cause)) : sqlite3_errmsg(database);
 }
 
-// Runs one statement, with the texts in the place of its question marks. Throws what the database says of a failure.
+// Runs one statement, with the texts in place of its question marks. Throws std::runtime_error with the database's
+// message.
 void Run(sqlite3* database, const std::string& sql, std::initializer_list<std::string_view> texts = {},
          const OnRow& onRow = {})
 {
@@ -60,7 +61,7 @@ void Run(sqlite3* database, const std::string& sql, std::initializer_list<std::s
         throw std::runtime_error(Reason(database));
 }
 
-// A database without tables.
+// The bytes of a database file without tables.
 std::string EmptyDatabase()
 {
     sqlite3* database = nullptr;
@@ -73,8 +74,8 @@ std::string EmptyDatabase()
     return {reinterpret_cast<const char*>(bytes.get()), static_cast<size_t>(size)};
 }
 
-// Makes the file with an empty database, unless it exists; returns whether it did. If SQLite made the file, everybody
-// on this machine could read it, and it would be empty for a while, which CheckForLoss takes for a lost world.
+// Makes the file with an empty database. False if the file exists. If SQLite made it, everybody on this machine could
+// read it, and it would be empty for a while, which CheckForLoss takes for a lost world.
 bool MakeFile(const std::filesystem::path& path)
 {
     const std::string bytes = EmptyDatabase();
@@ -97,8 +98,8 @@ bool MakeFile(const std::filesystem::path& path)
     return true;
 }
 
-// Throws if the world's file has been lost. It is never empty (MakeFile), and a server that ends properly leaves no
-// log.
+// Throws if the world's file has been lost: if it is empty, which MakeFile never leaves it, or gone while its log still
+// exists, which a server deletes when it ends properly.
 void CheckForLoss(const std::filesystem::path& path)
 {
     std::error_code none;
@@ -280,15 +281,15 @@ bool WorldFile::Save()
         else
             change.table->stored.erase(change.id);
     for (Table* table : tables)
-        if (changes.empty() && table->when == Written::WITH_OTHERS) // stored records wait for the next change
+        if (changes.empty() && table->when == Written::WITH_OTHERS) // only changes of stored records go on waiting
             std::erase_if(table->touched, [&](const std::string& id) { return !table->stored.contains(id); });
         else
             table->touched.clear();
     return true;
 }
 
-// If the file was removed, makes another, or changes would be lost. The removed one stays open until that works: it may
-// come back with its disk.
+// If the file was removed, makes another one, so that no changes are lost. The removed file stays open until that
+// works, since it may come back with its disk.
 void WorldFile::ReplaceRemovedFile()
 {
     int hasMoved = 0;
@@ -328,7 +329,7 @@ void WorldFile::Write(const std::vector<Change>& changes)
         lastWrite = Engine::Clock::Instance().RealTime();
         hasLog = true;
     } catch (const std::runtime_error&) {
-        if (!sqlite3_get_autocommit(database)) // some failures have ended the transaction already
+        if (!sqlite3_get_autocommit(database)) // some failures have already ended the transaction
             sqlite3_exec(database, "ROLLBACK", nullptr, nullptr, nullptr);
         throw;
     }

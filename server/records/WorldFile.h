@@ -40,7 +40,7 @@ public:
     private:
         friend class WorldFile;
 
-        virtual std::optional<std::string> Write(const std::string& id) const = 0; // nothing for what isn't kept
+        virtual std::optional<std::string> Write(const std::string& id) const = 0; // none if it isn't to be stored
         virtual void Read(const std::string& id, std::string_view text) = 0;       // throws Json::Error
         virtual void Remove(const std::string& id) = 0;
         virtual void TouchAll() = 0;
@@ -55,15 +55,15 @@ public:
     ~WorldFile();
     WorldFile(const WorldFile&) = delete;
 
-    // Reads the file into the tables. Returns an error text, empty on success. What can't be read stays in the file
-    // until the record changes, and is missing in memory. Without a path, nothing is stored.
+    // Reads the file into the tables. Returns an error text, empty on success. A record that can't be read is missing
+    // in memory, but stays in the file until it changes. Without a path, nothing is stored.
     std::string Open(const std::filesystem::path& newPath);
 
     // Whether there was no world in the file. False after the first Save.
     bool IsNew() const { return isNew; }
 
     // Writes all changes since the last call in one transaction. When it returns, they are on the disk. False if they
-    // couldn't be written; they then wait for the next call. A file that was removed meanwhile is written anew.
+    // couldn't be written; they then wait for the next call. If the file was removed meanwhile, makes a new one.
     bool Save();
     const std::string& Failure() const { return failure; } // of the last Save
 
@@ -71,7 +71,8 @@ public:
     // it every second.
     void MergeLog();
 
-    // Brings the records back to what the last Save has stored. References to them stay valid, except to new ones.
+    // Restores all records as the last Save has stored them. References to them stay valid, except to records made
+    // since.
     void TakeBack();
 
 private:
@@ -95,7 +96,7 @@ private:
     std::vector<Change> FindChanges();
 
     std::filesystem::path path;
-    int claim = -1; // the open file, on which the server's lock is
+    int claim = -1; // the descriptor of the file, which holds the server's lock
     sqlite3* database = nullptr;
     std::vector<Table*> tables;
     bool isNew = true;

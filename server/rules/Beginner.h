@@ -12,18 +12,19 @@ namespace Tzor::Server {
 // The chest for the first win, which unlocks in seconds.
 inline constexpr char TUTORIAL_CHEST[] = "pvp_chest_bark_tutorial";
 
-// Up to this number of wins, chests unlock within minutes, so that nobody has all slots full in their first hour: those
-// of the lessons' league, and the quick ones of the next.
+// Up to this number of wins, chests unlock within minutes, so that nobody has all slots full in their first hour. These
+// are the chests of the lessons' league, and the "quick" ones of the next.
 inline constexpr int WINS_WITH_QUICK_CHESTS = 9;
 
-// One of the player's completed steps, once they have picked their starter card.
+// The step that counts as completed once the player has picked their starter card.
 inline constexpr char CHOSEN_CARD_STEP[] = "chosen_card";
 
 // The trophies for a won lesson. After the last lesson, the player has enough for the first league.
 int TrophiesForLesson(const Client::Gamedata::GamedataWrapper& gamedata);
 
-// Completes the sequences whose goal the player has reached, as the "contextual_conditions" of their steps say. A
-// client that ended before it could report them would ask the player for what can't be done a second time.
+// Completes the tutorial's sequences whose goal the player has reached, by the "contextual_conditions" of their steps.
+// Otherwise a client that ended before it could report them would ask the player for something that can't be done
+// twice.
 void CompleteWhatWasLearned(Account& player, const Client::Gamedata::GamedataWrapper& gamedata);
 
 } // namespace Tzor::Server

@@ -86,7 +86,8 @@ GuildRecord* FindGuild(World& world, const Account& player)
 
 WeeklyDeeds DeedsThisWeek(const World& world, const std::string& id, const GuildMember& member)
 {
-    // The counts of sample members hold the week in which the world was made. For later weeks their deeds are computed.
+    // Sample members have stored counts only for the week in which the world was made. For later weeks, their deeds are
+    // computed.
     const auto count = [&](const WeeklyCount& counted, EventDeed deed) {
         return counted.week == CurrentWeek() ? counted.count
                                              : SamplePoints(*world.accounts.Find(id), deed, StartOfWeek(CurrentWeek()));

@@ -41,11 +41,11 @@ template <class Row, class Member> void RankRows(std::vector<Row>& rows, Member 
         rows[i].position = static_cast<int>(i + 1);
 }
 
-// Pushes the event to all members who are online, but for one.
+// Pushes the event to all members who are online, except to the account `except`.
 void TellMembers(World& world, const GuildRecord& record, std::string_view event, const Json::Value& payload,
                  std::string_view except = {});
 
-// Each level that the guild reaches sends its rewards to the members' mailboxes.
+// For each level that the guild reaches, mails its rewards to the members.
 void GainGuildExperience(World& world, GuildRecord& record, int xp);
 // The amount of a quest's reward with the perks of the player's guild, rounded up.
 int RaiseQuestReward(const World& world, const Account& player, const std::string& item, int amount);
@@ -58,21 +58,21 @@ void Announce(World& world, const GuildRecord& record, const Model::ChatMessage&
 // Null if there is none of this type and time.
 Model::ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, Model::GuildMessageTypes type);
 
-// Notes in a request for cards that the donor has given one more.
+// Counts one more card from this donor in a request for cards.
 void CountDonation(Model::ChatMessage& request, const Account& donor);
 
-// Closes the offer of a friendly battle once that has been fought or given up.
+// Closes the offer of a friendly battle after the battle has been fought or given up.
 void CloseOffer(World& world, const Match& match);
 void WithdrawOffer(World& world, GuildRecord& record, Model::ChatMessage& offer);
 
-// Makes the player a member, or returns the error that keeps them out. The payload says who has let them in.
+// Makes the player a member, or returns the error that keeps them out. The payload says who let them in.
 std::optional<Client::ResponseError> JoinGuild(World& world, const std::string& guildId, Account& player,
                                                const Model::ChatMessagePayload& payload = {});
 // With a null guild, the player is in none.
 void SetMembership(Account& player, const Model::Guild* guild, Model::GuildUserStatus status);
 void SetRank(GuildRecord& record, Account& member, Model::GuildUserStatus status);
 // Also removes the member's requests and offers; what they have done for the week's quest stays. If they were the
-// leader, the next in rank follows them. A guild without members is deleted.
+// leader, the next in rank becomes leader. A guild without members is deleted.
 void RemoveMember(World& world, GuildRecord& record, Account& player);
 void ChooseLeader(World& world, GuildRecord& record); // the member with the highest rank, if the guild has no leader
 

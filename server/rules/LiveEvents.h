@@ -1,6 +1,7 @@
 #pragma once
 // Live events. Each runs for a week and then rests for one, and they take turns: at any time one for players and one
-// for guilds are running, a third is announced and the fourth has just ended. The end of a run mails its rewards.
+// for guilds are running, a third is announced and the fourth has just ended. At the end of a run, its rewards are
+// mailed.
 
 #include "server/records/Account.h"
 
@@ -41,7 +42,7 @@ struct EventStanding
 };
 
 std::vector<EventStanding> RankEventRun(const World& world, const EventRun& run); // all who have scored, the best first
-// The place of the player, or of their guild; 0 if they haven't scored.
+// The rank of the player, or of their guild; 0 if they haven't scored.
 int RankIn(const std::vector<EventStanding>& ranking, const EventRun& run, const Account& player);
 
 // The points that a sample player has gathered so far in the week that began at `start`. Some weeks are better.

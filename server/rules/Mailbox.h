@@ -14,10 +14,11 @@ bool PutMail(Account& to, Model::Gift mail);
 // The same, and tells the player at once if they are online.
 bool SendMail(World& world, Account& to, Model::Gift mail);
 
-// Also tells the player's devices, once the current request has been answered.
+// Removes the mail, and tells the player's devices after the current request has been answered.
 void RemoveMail(World& world, Account& from, const std::string& uid);
 
-// As much mail as the client takes at once, the newest first. It asks again when the player has dealt with all of it.
+// As much mail as the client takes at once, the newest first. The client asks again when the player has dealt with all
+// of it.
 std::vector<Model::Gift> ListMail(const Account& account);
 
 } // namespace Tzor::Server

@@ -56,7 +56,7 @@ void SetUpNewPlayer(Account& account, const Gamedata::GamedataWrapper& gamedata)
     user.id = account.id;
     unsigned number = 0;
     std::from_chars(account.id.data(), account.id.data() + std::min<size_t>(account.id.size(), 5), number, 16);
-    user.nickname = fmt::format("Guest{}", number); // "Guest" tells the client that they haven't chosen a name
+    user.nickname = fmt::format("Guest{}", number); // "Guest" tells the client that the player hasn't chosen a name
     user.shortHash = account.id.substr(0, 8);
     user.requireConsent = true;
     user.createdAt = now;

@@ -54,7 +54,7 @@ void CountForGuildQuest(World& world, const Account& player, int towers); // tel
 std::vector<Model::ProductDrop> GiveQuestRewards(World& world, Account& player,
                                                  const Client::Gamedata::AchievementData& row);
 
-// Gives the rewards of a daily quest or achievement. Nothing if it isn't completed, or has been claimed already.
+// Gives the rewards of a daily quest or achievement. Nothing if it isn't completed, or has already been claimed.
 std::optional<std::vector<Model::ProductDrop>> ClaimQuest(World& world, Account& player, const std::string& id);
 
 } // namespace Tzor::Server

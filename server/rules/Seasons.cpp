@@ -81,7 +81,7 @@ void BeginSeason(World& world, int season)
     for (const Account* ranked : ranking) {
         const int place = ranked->pvp.lastSeasonTrophies > 0 ? ++rank : 0;
         if (ranked->stat->pvpSeason == season && ranked->pvp.lastSeasonRank == place)
-            continue; // a new player begins their first season, which changes nothing for the others
+            continue; // so a new player's first season changes no other account
         Account& account = *world.accounts.Change(ranked->id);
         Model::UserPVP& pvp = account.pvp;
         pvp.lastSeasonRank = place;

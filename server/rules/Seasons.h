@@ -1,6 +1,6 @@
 #pragma once
-// Seasons of ranked play. Each is a month by UTC; its end ranks all players, mails their rewards and lowers the
-// trophies of those in a tier.
+// Seasons of ranked play. Each is a month by UTC. At its end, all players are ranked and get their rewards by mail, and
+// those who have reached a tier lose some trophies.
 
 #include "server/records/Account.h"
 
@@ -11,10 +11,10 @@ struct World;
 // Ends the last season if it is over.
 void CatchUpWithSeason(World& world);
 
-// The same; returns the running season with this player's place in it.
+// The same; returns the running season with this player's rank in it.
 Model::PVPSeasonInfo CatchUpWithSeason(World& world, const Account& player);
 
-// The player's place among all players by their current trophies; 1 is the best.
+// The player's rank among all players by their current trophies; 1 is the best.
 int RankByTrophies(const World& world, const Account& player);
 
 } // namespace Tzor::Server

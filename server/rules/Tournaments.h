@@ -1,5 +1,5 @@
 #pragma once
-// When tournaments run. The first of the game data runs from week to week; the others take turns of two days, so that
+// When tournaments run. The first one in the game data runs every week. The others take turns of two days, so that
 // there is always one that is coming and one that has just ended.
 
 #include "model/gamedata/GamedataWrapper.h"
@@ -10,7 +10,7 @@ namespace Tzor::Server {
 // The tournaments that run, then the one that comes next, then the one that has just ended.
 std::vector<Model::TournamentConfig> ListTournaments(const Client::Gamedata::GamedataWrapper& gamedata);
 
-// Nothing unless it is running now.
+// No value unless it is running now.
 std::optional<Model::TournamentConfig> FindRunningTournament(const Client::Gamedata::GamedataWrapper& gamedata,
                                                              std::string_view instanceId);
 

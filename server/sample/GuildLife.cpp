@@ -76,7 +76,7 @@ void AnswerRequests(World& world, const GuildRecord& record, const Members& dono
     }
 }
 
-// Posts the next line, and later the others. Ends early if one of the speakers or the guild is gone.
+// Posts this line, and later the rest of the conversation. Ends early if one of the speakers or the guild is gone.
 void Say(World& world, const std::string& guild, const Conversation& lines, const std::array<std::string, 2>& speakers,
          size_t turn)
 {

@@ -1,5 +1,5 @@
 #pragma once
-// The life of guilds with sample members: these give the cards that a player asks for, and talk now and then.
+// What sample members do in their guilds: they give cards to players who ask for some, and talk now and then.
 
 #include "model/guild/ChatMessage.h"
 
@@ -11,8 +11,7 @@ struct World;
 
 void LiveInGuilds(World& world); // from now on, in each guild that has a player online
 
-// Gives the cards for which the time has come since the last call. Once a day, one of the sample members also asks for
-// cards.
+// Gives the cards that have become due since the last call. Once a day, one of the sample members also asks for cards.
 void ShareSampleCards(World& world, GuildRecord& record);
 
 // Posts a sample member's request for a common card of their deck. Null if the deck has none.

@@ -1,6 +1,6 @@
 #pragma once
-// The talk of the sample players in the chat's channels: that of the three days before the world began, and from then
-// on.
+// The sample players' messages in the chat's channels: those of the three days before the world began, and new ones
+// from then on.
 
 #include "server/World.h"
 

@@ -96,7 +96,7 @@ Account& Settlement::AddPlayer(int trophies, std::string name)
     return account;
 }
 
-// Beside the cards of a beginner they own only those of their one deck, which keeps the stored world small.
+// Apart from a beginner's cards, sample players own only those of their one deck, which keeps the stored world small.
 void Settlement::DealDeck(Account& account)
 {
     std::vector<const Client::Gamedata::CardModel*> choice;

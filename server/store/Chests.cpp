@@ -24,7 +24,7 @@ struct Odds
 constexpr std::array<Odds, 4> ODDS{
     {{"ID_RARITY_COMMON", 860}, {"ID_RARITY_RARE", 120}, {"ID_RARITY_EPIC", 18}, {"ID_RARITY_LEGENDARY", 2}}};
 
-constexpr int CARDS_PER_STACK = 4; // a further kind of card for so many...
+constexpr int CARDS_PER_STACK = 4; // for every so many cards of a rarity, there is one more kind of card...
 constexpr int MOST_STACKS = 3;     // ...up to this many kinds of each rarity
 
 int DrawRarity()

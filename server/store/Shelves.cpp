@@ -20,7 +20,7 @@ struct CardOffer
 {
     int rarity;
     int copies;
-    int price; // soft currency, of one
+    int price; // of one copy, in soft currency
 };
 constexpr CardOffer CARD_OFFERS[] = {{0, 20, 10}, {0, 20, 10}, {0, 20, 10}, {1, 5, 100}, {1, 5, 100}, {2, 1, 1000}};
 
@@ -56,7 +56,7 @@ bool IsInStock(const Model::PrismShop& shop)
     return shop.expiresAt > UtcSeconds() && shop.expiresAt <= EndOfToday();
 }
 
-// Fits the product to the player. False if it isn't offered to them.
+// Adapts the product to the player. False if it isn't offered to them.
 bool Personalise(const World& world, Account& account, Model::Product& product)
 {
     const StoreRecord& record = account.store;
@@ -108,7 +108,7 @@ std::shared_ptr<Model::Product> FindOffer(const World& world, Account& account, 
 void RestockCardShop(const World& world, Account& account)
 {
     Model::PrismShop& shop = account.store.cardShop;
-    int lastId = shop.products.empty() ? 0 : shop.products.back().id; // no old offer can be bought by its id
+    int lastId = shop.products.empty() ? 0 : shop.products.back().id; // ids are never used again
     shop = {.id = account.id,
             .expiresAt = EndOfToday(),
             .refreshCount = IsInStock(shop) ? shop.refreshCount + 1 : 0,
@@ -174,7 +174,7 @@ void CountLostDays(World& world, double seconds)
     const int64_t lost = CurrentDay() - last - 1 - static_cast<int64_t>(seconds / SECONDS_IN_DAY);
     if (lost <= 0)
         return;
-    // If the next claim lay further ahead, the clock had been set back since the purchase.
+    // A next claim that is further ahead means that the clock has been set back since the purchase.
     const auto isRunning = [&](const Subscription& known) {
         return known.expiresAt > last * SECONDS_IN_DAY && known.nextClaimAt <= (last + 2) * SECONDS_IN_DAY;
     };

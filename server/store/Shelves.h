@@ -1,6 +1,6 @@
 #pragma once
 // The store as one player sees it now: content/store/products.json with their tokens, timers and purchases filled in.
-// Offers and the stamp event begin anew each week, the card shop each day.
+// Offers and the stamp event start again each week, the card shop each day.
 
 #include "model/store/Product.h"
 #include "server/World.h"
@@ -10,15 +10,15 @@ namespace Tzor::Server {
 Model::Products OfferedProducts(const World& world, Account& account);
 std::shared_ptr<Model::Product> FindOffer(const World& world, Account& account, std::string_view id); // or null
 
-// The card shop with the discount of the player's guild, and with no more copies of a card than they can keep. If its
-// day is over, it is stocked anew.
+// The card shop with the discount of the player's guild, and with no more copies of a card than they can keep. Restocks
+// it first if its day is over.
 Model::PrismShop OfferedCardShop(const World& world, Account& account);
 void RestockCardShop(const World& world, Account& account);
 
 // Corrects the timers of the player's chests and cooldowns if the clock was ahead for a moment when they began.
 void LimitTimers(const World& world, Account& account);
 
-// Prolongs subscriptions by lost days: those on which no server ran, so that nothing could be claimed, and those by
+// Extends subscriptions by lost days: those on which no server ran, so that nothing could be claimed, and those by
 // which the clock was set ahead. Call it often, with the seconds for which the server has run since the last call.
 void CountLostDays(World& world, double seconds);
 

@@ -28,11 +28,11 @@ Mishap Misfortune::DrawFor(const std::string& request)
     const Mishap mishap = Draw();
     if (mishap == Mishap::NONE || mishap == Mishap::REPEATED)
         return mishap;
-    // The count stays when a request is served: if a cut that was meant for another message takes the answer with it,
-    // the request comes again.
+    // The count stays when a request is served: if another message's cut then ends the connection before the answer
+    // arrives, the client sends the request again.
     if (++suffered[request] <= hostility.perRequest)
         return mishap;
-    if (request.starts_with('/')) // requests without an id share this name, so the next one begins anew
+    if (request.starts_with('/')) // requests without an id share this name, so the next one starts from 0
         suffered.erase(request);
     return Mishap::NONE;
 }

@@ -30,7 +30,8 @@ constexpr std::chrono::seconds IDLE{45}; // clients say something every 25 secon
 
 constexpr std::chrono::milliseconds PAUSE_AFTER_FAILURE{100}; // when there are no files left for another connection
 
-// What all connections hold together. When it is too much, one that adds to it is cut, unless its own part is small.
+// The bytes that all connections hold together. While they are more than `most`, a connection that adds some is cut if
+// it holds more than `small` itself.
 struct Total
 {
     size_t most = 0;
@@ -81,8 +82,8 @@ private:
     size_t bytes = 0;
 };
 
-// Whether the request names another machine. A web page can have its own name lead to this machine, and its browser
-// then takes this server for the page's, but still sends the name. With a certificate the browser finds out by itself.
+// Whether the request names another host. A web page can make its own host name lead to this machine. The browser then
+// takes this server for the page's, but still sends that name. With a certificate, the browser itself notices.
 bool IsForeignHost(std::string_view host, const Listener::State& listener)
 {
     if (host.empty() || listener.tls)

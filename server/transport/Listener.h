@@ -49,13 +49,13 @@ class Listener
 public:
     struct Handler
     {
-        // Must be called once. Without a response it cuts the connection.
+        // Must be called exactly once. Without a response it cuts the connection.
         using Respond = std::function<void(std::optional<HttpResponse>)>;
         std::function<void(HttpRequest request, Respond respond)> onRequest;
 
         std::function<void(const SocketPtr& socket)> onOpen;
         std::function<void(const SocketPtr& socket, std::string message)> onMessage;
-        std::function<void(const SocketPtr& socket)> onClose; // once, the last call
+        std::function<void(const SocketPtr& socket)> onClose; // called once, after all others
     };
 
     struct Settings

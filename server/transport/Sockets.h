@@ -1,7 +1,7 @@
 #pragma once
 // The open sockets, their players, and the messages that are pushed to them. One player may have several sockets for a
-// while, until the server notices that an old one is dead. All of them get every push; by its id clients notice one
-// that they have already got.
+// while, until the server notices that an old one is dead. All of them get every push, and clients ignore a push whose
+// id they have already seen.
 
 #include "server/Schedule.h"
 #include "server/transport/Hostility.h"
@@ -32,7 +32,7 @@ public:
 
     void Add(const SocketPtr& socket);
     void Remove(const SocketPtr& socket);
-    // Says whose socket it is. Only the first call for a socket counts.
+    // Says whose socket this is. Only the first call for a socket counts.
     void Bind(const SocketPtr& socket, const std::string& account);
     size_t CountOf(const std::string& account) const;
     bool IsOnline(const std::string& account) const { return CountOf(account) > 0; }
@@ -47,7 +47,7 @@ public:
     void Acknowledge(const std::string& account, std::string_view messageId);
     void ForgetUnacknowledged(const std::string& account);
 
-    // Sends the frame after the delay that messages take.
+    // Sends the frame after the delay that Hostility asks for.
     void Send(const SocketPtr& socket, std::string frame, Mishap mishap);
 
 private:
