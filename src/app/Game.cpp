@@ -20,7 +20,7 @@ void Game::Boot()
 {
     auto& library = Engine::AssetLibrary::Instance();
     const auto boot = std::dynamic_pointer_cast<Engine::Template>(library.Load("Boot", Engine::Scenes::KIND));
-    // Without the title screen there is nothing that could show a message.
+    // Without the title screen, nothing could show an error message.
     if (!boot || !library.Load<Engine::Template>("ui_bundle/Krel/0.0_Global/TitleScreen"))
         throw std::runtime_error(
             fmt::format("the game's files are missing or damaged in {}", library.Folder().string()));

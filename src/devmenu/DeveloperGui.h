@@ -15,7 +15,7 @@ class DeveloperGui : public Engine::LazySingleton<DeveloperGui, Engine::Renderer
 public:
     Engine::Listeners<> passes;
 
-    // Sets the text size of the present window in pixels. To be called within a pass, as the next two.
+    // Sets the text size of the current window in pixels. Like the next two, to be called within a pass.
     static void SetFontSize(float pixels);
     // Sizes the text, the scroll bars and the sliders' thumbs by the width of the screen.
     static void DebugFontUpdate();
@@ -37,8 +37,8 @@ private:
     std::vector<Engine::Draw> draws;
 };
 
-// The sizes of controls in pixels, as shares of the screen without the gap to the next control. All developers' screens
-// share one set.
+// The sizes of controls in pixels, for all developers' screens. Each is a share of the screen, less the gap to the next
+// control.
 struct DebugVector
 {
     static float WidthHalf() { return OfWidth(0.5f); }

@@ -23,7 +23,7 @@ namespace {
 
 const Engine::ComponentClasses<SelectorMenu> selectorMenuClass;
 
-constexpr float BUTTON_HEIGHT_MOD = 0.06f; // of the screen
+constexpr float BUTTON_HEIGHT_MOD = 0.06f; // shares of the screen
 constexpr float BUTTON_WIDTH_MOD = 0.3f;
 constexpr const char* SERVER_NAMES[] = {"DEV_1", "DEV_2", "STAGING", "LOCAL", "PROD"};
 const ImVec4 CHOSEN(0.2f, 0.55f, 0.25f, 1);
@@ -43,8 +43,7 @@ bool MenuButton(const std::string& label, bool isGreen = false, float width = BU
     return isPressed;
 }
 
-// To be called before a row of so many controls, which together have this share of the screen's width: puts them in the
-// middle.
+// Centres the next row of controls. Together they take this share of the screen's width, to which the gaps are added.
 void CenterRow(int controls, float width)
 {
     const float gaps = static_cast<float>(controls - 1) * ImGui::GetStyle().ItemSpacing.x;

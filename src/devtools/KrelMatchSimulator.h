@@ -2,7 +2,7 @@
 // Runs recorded matches again and looks for the first tick in which two runs differ that should be the same. Each check
 // runs its matches side by side, and ends at the first difference.
 //
-// A finding is a text for people. Records that can't be played throw Json::Error.
+// Findings are texts for people to read. The checks throw Json::Error for records that can't be played.
 
 #include "devtools/ToolData.h"
 #include "model/match/KrelData.h"

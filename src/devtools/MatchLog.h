@@ -1,5 +1,5 @@
 #pragma once
-// Adds a line for every event of a match to its AITraces, with the agent's place and health. Positions are seen from
+// Adds a line for every event of a match to its AITraces, with the agent's position and health. Positions are seen from
 // slot 0, so that both players' logs are the same, line by line, up to the first difference between their matches.
 
 #include "simulation/AISystem.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Watches whether the agents of both sides do the same, each seen from its own side. They are paired in the order in
-// which they came.
+// Watches whether the agents of both sides do the same, each seen from its own side. Agents are paired in the order in
+// which they enter the match.
 
 #include "simulation/AISystem.h"
 #include "simulation/match/AIEventManager.h"

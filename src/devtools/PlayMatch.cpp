@@ -112,7 +112,7 @@ KrelData PlayBots(const ToolData& data, const std::string& seed)
     DrawDeck(data, random, record.player);
     DrawDeck(data, random, record.opponent);
     const auto match = StartMatch(data, record);
-    match->AddBotForSlot(0); // the opponent is a bot already
+    match->AddBotForSlot(0); // the opponent is already a bot
     return PlayAndRecord(data, *match, std::move(record));
 }
 

@@ -119,7 +119,7 @@ Camera& EffectRehearsal::PlayOnLawn(const Template& effect, const Options& optio
     } else if (SceneObject* figure = AddFigure(options.figure, {0, 0, 0}, 180, options.team)) {
         Play(effect, *figure);
     } else {
-        AddFigure("thornguard", {-1.7f, 0, -0.8f}, 180, 1); // bystanders, to judge its size by
+        AddFigure("thornguard", {-1.7f, 0, -0.8f}, 180, 1); // bystanders, to show how large the effect is
         AddFigure("acorn_slinger", {1.8f, 0, 0.8f}, 180, 1);
         Play(effect, world.Create("Place"));
     }

@@ -1,6 +1,7 @@
 #pragma once
-// Plays one effect as the game would, and takes the battle's place meanwhile: it sends ticks, and updates a Move. An
-// effect plays on a figure. A Move is made by the unit after which it is named, against that figure.
+// Plays one effect as the game would. In place of the battle, it sends ticks and updates a Move. An effect plays on a
+// figure. A Move, the effect of an attack or ability, is played by the unit after which it is named, against that
+// figure.
 
 #include "fx/IFXBattle.h"
 #include "fx/effects/Move.h"

@@ -33,7 +33,7 @@ struct Options
     float pitch = 20;
     float zoom = 1;
     int team = 0;
-    std::string figure = "thornguard"; // the unit on which an effect plays; "none": a bare place
+    std::string figure = "thornguard"; // the unit on which an effect plays; or "none"
     bool rig = false;                  // whether the battle's camera shows the effect, which can then move it
     std::optional<glm::vec3> eye;
     std::optional<glm::vec3> focus;

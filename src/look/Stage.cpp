@@ -82,7 +82,7 @@ void PlayClip(SceneObject& subject, const std::string& name)
 Stage::Stage(const std::string& id, const Options& options, const View& view) : options(options), view(view)
 {
     Setup::fromMenu = true;            // or the effects of a screen would stand still
-    ShaderGlobals::Instance().Reset(); // a scene before this one has left its light there
+    ShaderGlobals::Instance().Reset(); // an earlier scene has left its light there
     SceneObject& core = world.Create("Core");
     core.keptAcrossScenes = true;
     auto& assets = core.Add<Tzor::AssetManager>();
@@ -223,7 +223,7 @@ void Stage::ShowScene(const Template& original)
         return;
     AimCamera(world.Roots());
 
-    // Levels bring no camera, and are seen about as in a battle.
+    // Levels have no camera of their own, so this one looks at them about as in a battle.
     if (!options.eye) {
         SceneObject& eye = camera.Get()->Object();
         eye.SetRotation(FromEuler({LEVEL_PITCH, 0, 0}));

@@ -18,7 +18,7 @@ int main(int count, char** arguments)
     if (const std::optional<int> code = line.Read(count, arguments))
         return *code;
 
-    const Engine::World world; // the components of templates may look for one
+    const Engine::World world; // the components of templates may need one
     const Pack::Outcome outcome =
         Pack::PackContent({.content = content, .output = output, .cache = Pack::BakeCache::UsersFolder()});
 

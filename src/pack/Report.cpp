@@ -18,12 +18,12 @@ void Report::Add(const std::string& file, int line, const std::string& text)
 // The part of a mistake's text that is the same in all templates.
 std::string Report::Fault(const std::string& file, int line, const std::string& text) const
 {
-    // A text begins with where the fault shows: "pf_chr_unit_wasp: KrelAnimator: unknown key ..."
+    // A text begins with the names of the template and the component: "pf_chr_unit_wasp: KrelAnimator: unknown key ..."
     const size_t end = text.rfind(": ");
     const std::string fault = end == text.npos ? text : text.substr(end);
 
-    // A name that parameters complete, as in "icn_$ch", isn't in the line. It differs from template to template, as
-    // does the proposal after the semicolon, so both are left out.
+    // If the name in quotes isn't in the file's line, parameters have completed it, as in "icn_$ch". Such a name
+    // differs from template to template, as does the proposal after the semicolon, so both are left out.
     const size_t name = fault.find('"') + 1;
     if (name == 0)
         return fault;

@@ -1,5 +1,5 @@
 #pragma once
-// The mistakes that one run of the packer has found. Any thread may add to it.
+// The mistakes that one run of the packer has found. Any thread may add some.
 
 #include "pack/Step.h"
 #include "pack/language/Yaml.h"
@@ -49,7 +49,7 @@ private:
 
     const std::filesystem::path contentFolder;
     mutable std::mutex mutex;
-    std::map<std::tuple<std::string, int, std::string>, std::set<std::string>> mistakes; // texts by place and fault
+    std::map<std::tuple<std::string, int, std::string>, std::set<std::string>> mistakes; // by file, line, fault
 };
 
 } // namespace Pack

@@ -91,7 +91,7 @@ struct Step
     void (*bake)(Job& job);
 
     // The code that decides what the step makes, as beginnings of paths below src/, such as "baker/". When such a file
-    // changes, the step's files are baked anew. Only baker/, synth/ and pack/ can be named. If it is empty, results
+    // changes, the step's files are baked again. Only baker/, synth/ and pack/ can be named. If it is empty, results
     // aren't cached, which suits quick steps.
     std::vector<std::string_view> code;
 };

@@ -64,7 +64,7 @@ void ConsoleGame::ShowAlert(const ClientAlert& alert)
         End(1);
 }
 
-// A battle that was on has ended with the connection; the next login leads back into its match.
+// A battle that was running has ended with the connection; the next login leads back into its match.
 void ConsoleGame::ReturnToTitle(std::function<void()>)
 {
     StopRoutines();

@@ -1,6 +1,6 @@
 #pragma once
-// The game without a screen: signs in, plays one match with a player of its own, and tells what happens, a line each.
-// Lives on an object of the scene. Main ends the program once ExitCode is set.
+// The game without a screen: signs in, lets an AutoPlayer play one match, and prints a line for each event. Lives on an
+// object of the scene. Main ends the program once ExitCode is set.
 
 #include "battle/game/KrelGame.h"
 #include "engine/scene/Component.h"

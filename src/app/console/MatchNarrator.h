@@ -12,7 +12,7 @@ namespace Krel {
 class MatchNarrator : public Engine::Component
 {
 public:
-    void Follow(KrelGame& battle); // the battle must lie on the same object
+    void Follow(KrelGame& battle); // the battle must be on the same object
 
 private:
     void OnAIEvent(const Tzor::Simulation::AIEvent& event);

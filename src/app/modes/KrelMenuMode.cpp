@@ -76,7 +76,7 @@ bool HasSeasonChanged()
     return season && client.UserStat() && client.UserStat()->pvpSeason != season->currentSeason;
 }
 
-// After the end of a season: fetches the player's gifts for it, and the news, which hold the number of the new season.
+// After the end of a season: fetches the player's gifts for it, and the news, which has the number of the new season.
 void FetchSeasonGifts(std::function<void()> onFailure = [] {})
 {
     ClientManager::Instance().Get<GiftService>().GetGiftsAndNews([=](const Error& error, const auto&) {
@@ -109,8 +109,8 @@ void KrelMenuMode::OnCreate()
                                                       &KrelMenuMode::OnStatsUpdated);
 }
 
-// Fetches the news once for each season: until they have come, further replies may bring the same statistics. After a
-// failure, the next statistics make it try again.
+// Fetches the news once for each season, even if more replies with the new season's number arrive before the news does.
+// After a failure, the next such reply makes it try again.
 void KrelMenuMode::OnStatsUpdated()
 {
     if (!HasSeasonChanged())

@@ -23,9 +23,9 @@ private:
     Engine::Routine FadeIn() override;
     Engine::Routine OnUnload() override;
 
-    // Null until OnLoad, since FadeOut is called before it too, and mustn't reset LoggingIn then.
+    // Null until OnLoad. FadeOut may be called before that, and then mustn't reset LoggingIn.
     std::shared_ptr<MenuConfig> config;
-    int fetchedSeason = 0; // the last season for which the news were fetched
+    int fetchedSeason = 0; // the last season for which the news was fetched
 };
 
 } // namespace Krel

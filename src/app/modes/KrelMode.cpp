@@ -28,7 +28,7 @@ using Tzor::Client::Neighbour;
 
 namespace {
 
-// Mutes the effects as long as it lives, so that nothing is heard of a battle that is being set up.
+// Mutes the sound effects as long as it lives, so that a battle can't be heard while it is being set up.
 class MutedEffects
 {
 public:
@@ -103,7 +103,7 @@ class KrelMode : public Tzor::Trevane::GameMode
 
     void OnReady() override
     {
-        MatchService().JoinMatchRoom(); // also if the battle can't take place: OnUnload then leaves its match
+        MatchService().JoinMatchRoom(); // even if the battle can't take place, since OnUnload then leaves its match
         KrelGame* game = battle.Get();
         if (!game) { // the log says which file couldn't be loaded
             Neighbour<Tzor::Client::IClientDisplay>().ShowAlert({.title = "ID_GLOBAL_ERROR",

@@ -1,6 +1,6 @@
 #pragma once
 // What the GameModeManager needs from other modules when it changes the mode: it covers the screen, empties caches and
-// applies the render profile. Registered for as long as it lives.
+// applies the render profile. The manager can reach it as long as it lives.
 
 #include "modes/GameModeManager.h"
 

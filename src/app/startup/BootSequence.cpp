@@ -112,7 +112,7 @@ void BootSequence::OnDestroy()
     Services::ServiceLocator::Unregister<IGameMode>(*this);
 }
 
-// May be called twice: by the answer to the permission, and by the mount itself.
+// May be called twice: when the player has answered the request for the permission, and by the mount itself.
 void BootSequence::PlaySplashCoroutine()
 {
     splash.Stop();
@@ -134,8 +134,8 @@ Engine::Routine BootSequence::PlaySplash()
         LetsGo();
 }
 
-// Plays without the AudioManager, whose bundle isn't loaded yet. On this object, the sound goes on when the boot screen
-// has gone.
+// Plays without the AudioManager, whose bundle isn't loaded yet. The source is on this object, so that the sound goes
+// on when the boot screen is gone.
 void BootSequence::PlaySplashSound()
 {
     auto& source = Object().GetOrAdd<Engine::AudioSource>();
@@ -331,7 +331,7 @@ void BootSequence::ReturnToTitle(std::function<void()> logIn)
         modes->SetMode(GameModeType::TitleScreenMode, {}, {}, true);
         return;
     }
-    modes->SetMode(GameModeType::TitleScreenMode); // cancels a mode that waits to follow the ended login
+    modes->SetMode(GameModeType::TitleScreenMode); // also cancels a mode that was to follow the ended login
     if (Engine::SceneObject* mode = modes->GameModeObject())
         mode->SendMessage("Refresh");
 }

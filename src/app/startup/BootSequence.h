@@ -59,8 +59,8 @@ private:
     bool hasBegun = false;
     bool hasGivenConsent = false; // whether the player has consented in this run
     bool downloadInProgress = false;
-    int titleTune = -1;       // its handle at the audio manager
-    float visualProgress = 0; // the share of the present download that the bar shows
+    int titleTune = -1;       // the id by which the AudioManager stops it
+    float visualProgress = 0; // the share of the current download that the bar shows
 };
 
 } // namespace Tzor::Trevane

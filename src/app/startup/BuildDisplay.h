@@ -19,7 +19,7 @@ public:
 private:
     void OnCreate() override { Object().keptAcrossScenes = true; }
 
-    Engine::Handle<Engine::Label> label; // lies on a canvas whose units are pixels
+    Engine::Handle<Engine::Label> label; // on a canvas whose units are pixels
 };
 
 } // namespace Tzor::Trevane

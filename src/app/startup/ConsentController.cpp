@@ -20,7 +20,7 @@ const Engine::ComponentClasses<ConsentController> consentClass;
 
 void ConsentController::Ask(Callback accepted)
 {
-    // The popup is still open if the login that has asked before was replaced by another one.
+    // The popup is still open if an earlier login has asked for consent and was then replaced by this one.
     static Engine::Handle<ConsentController> popup;
     if (!popup || popup.Get()->IsClosing())
         popup = Krel::UI::WindowsManager::Open<ConsentController>(PREFAB, Krel::UI::UILayer::CRITICAL);

@@ -44,7 +44,7 @@ private:
     Engine::Handle<Engine::Toggle> consentToggle;
     Engine::Handle<ButtonBaseController> consentButton;
     Engine::Handle<Engine::ClipPlayer> agreement;
-    Engine::Handle<Engine::SceneObject> missing; // lies over the disabled button and takes its taps
+    Engine::Handle<Engine::SceneObject> missing; // covers the disabled button and takes its taps
     Callback callback;
 };
 

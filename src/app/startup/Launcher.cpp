@@ -27,7 +27,7 @@ struct LoadoutKeys
     const char* special;
 };
 
-// Stored preferences have these spellings.
+// The misspelt keys must stay, since stored preferences have them.
 constexpr LoadoutKeys LOADOUT_KEYS[] = {
     {&Launcher::player, "krelscreen_player_loadout_pref", "krelscreen_player_loadout_level_pref",
      "krelscreen_player_tower_loadout_pref", "krelscreen_player_special_loadout_pref"},

@@ -5,7 +5,7 @@
 
 namespace Pack {
 
-// Replaces the names of colours in the clip's colour tracks, and adds this name if the clip has none of its own.
+// Replaces the names of colours in the clip's colour tracks, and gives the clip this name if it has none.
 Node CompleteClip(Node clip, const std::string& name, const Theme& theme);
 
 } // namespace Pack

@@ -1,5 +1,5 @@
 #pragma once
-// An object of a template once its pieces have been laid over each other. The values are still as they were written.
+// An object of a template after its pieces have been merged. The values are still as they were written.
 
 #include "engine/scene/ComponentClass.h"
 #include "pack/language/Rectangle.h"
@@ -30,7 +30,7 @@ struct Draft : std::enable_shared_from_this<Draft>
 
     std::string Path() const; // the path from the root: "/Panel/Close"
 
-    // The objects below this one whose path ends like this, in the order of the tree.
+    // The objects below this one whose path ends with `pathEnd`, in the order of the tree.
     std::vector<Draft*> Matching(std::string_view pathEnd) const;
 
     // The object below this one that a name refers to, or null. Of several, one that was written in the same file as

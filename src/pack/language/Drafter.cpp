@@ -140,7 +140,7 @@ void Drafter::Apply(Draft& draft, const Layer& layer, Slot& slot) const
 
 void Drafter::ApplySettings(Draft& draft, const std::vector<Node>& settings) const
 {
-    // Components come first, so that the other keys find their owners in whatever order they stand.
+    // Components are made first, so that the other keys find theirs in whatever order they are written.
     std::vector<DraftComponent> components;
     std::vector<Node> placement;
     std::vector<Node> styles;
@@ -260,7 +260,7 @@ void Drafter::SetField(Draft& draft, const Node& entry) const
 
 void Drafter::AddChildren(Draft& draft, const Node& entry, const Variables& variables, Slot& slot) const
 {
-    // A parameter may bring the whole description.
+    // The whole description may come from a parameter.
     const Node given = entry.kind == Node::SCALAR ? Substitute(entry, variables) : Node();
     const Node& description = entry.kind == Node::SCALAR ? given : entry;
 

@@ -129,7 +129,7 @@ std::vector<Variables> Pieces::Occurrences(const Node& node, const Variables& va
     return occurrences;
 }
 
-// `arguments` are those that the node's own parameters haven't taken. They go on to the pieces that the node uses.
+// `arguments` are those that the node's own parameters haven't taken. They are passed to the pieces that the node uses.
 // Returns the names of the parameters of these pieces.
 Pieces::Names Pieces::AddLayers(const Node& node, Variables variables, Variables arguments, std::vector<Layer>& layers,
                                 int depth) const
@@ -162,7 +162,7 @@ Pieces::Names Pieces::AddLayers(const Node& node, Variables variables, Variables
 
 std::vector<Layer> Pieces::Layers(const Node& node, const Variables& variables) const
 {
-    // A template that others use as a piece has parameters, and gets their defaults when it stands alone.
+    // A template that others use as a piece has parameters. Used by itself, it gets their defaults.
     Variables own = variables;
     Variables none;
     BindParameters(node, node, none, own);

@@ -1,5 +1,5 @@
 #pragma once
-// What is said about an object's rectangle in words (left, width, fill, ...), and the anchors that follow from it.
+// A description's words about an object's rectangle (left, width, fill, ...), and the anchors that follow from them.
 // content/README.md has the rules.
 
 #include "pack/language/Yaml.h"
@@ -13,7 +13,7 @@ class Rectangle
 public:
     static const std::vector<std::string_view>& Words();
 
-    // Adds what one piece or its user says about the rectangle. Throws Mistake.
+    // Adds the words of one piece, or of the description that uses it. Throws Mistake.
     void Say(const std::vector<Node>& words);
 
     // Whether the object gets a rectangle: the value of `rect`, or true if any other word was said. No value leaves the

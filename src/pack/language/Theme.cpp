@@ -6,7 +6,7 @@ namespace Pack {
 
 namespace {
 
-// Stops at names that refer to each other in a circle.
+// Ends the search if names refer to each other in a circle.
 constexpr int LONGEST_CHAIN = 16;
 
 bool IsHexColor(std::string_view text)

@@ -13,8 +13,8 @@ public:
     Theme() = default;
     explicit Theme(const Node& document);
 
-    // The colour as "#rrggbb" or "#rrggbbaa", for such a text or a name. An opacity may follow: "amber 50%". No value
-    // for any other text.
+    // Returns the colour that the text names or spells, as "#rrggbb" or "#rrggbbaa". An opacity may follow: "amber
+    // 50%". No value if the text isn't a colour.
     std::optional<std::string> FindColor(std::string_view text) const { return FindColor(text, 0); }
     std::string Color(const Node& value) const; // throws Mistake
 

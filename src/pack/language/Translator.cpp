@@ -245,7 +245,8 @@ void Translator::Check(const std::string& id, Result& result)
         }
     }
 
-    // Where only a codec knows that a text names an asset, it still has the short name, which the id replaces now.
+    // Some texts are known as names of assets only by the codec that reads them. These still have the short name, which
+    // the id replaces now.
     for (const Engine::AssetUse& use : uses)
         if (!use.id.empty() && !catalogue.Contains(use.id) && !use.id.starts_with(Catalogue::SYMBOL_FOLDER))
             VisitScalars(*Follow(result.document, use.location).value, [&](Node& name) {
@@ -262,7 +263,7 @@ std::shared_ptr<Engine::Asset> Translator::Load(std::string_view name, std::stri
     if (!loader)
         return nullptr;
     const std::string& id = ids[0];
-    // Entered as missing first, which ends templates that contain each other.
+    // Entered as missing first, so that templates that contain each other don't load each other forever.
     if (const auto [entry, isNew] = loaded.emplace(id, nullptr); !isNew)
         return entry->second;
 

@@ -64,7 +64,7 @@ private:
     std::vector<std::pair<Node, std::string>> documents; // each document with its id
     std::deque<Source> sources;
     const Source* current = nullptr;
-    int inlineCount = 0; // numbers the assets that are described within the present source
+    int inlineCount = 0; // numbers the assets that are described within the current source
     std::map<std::string, Result> results;
     std::map<std::string, std::shared_ptr<Engine::Asset>> loaded;
 };

@@ -18,7 +18,7 @@ namespace Pack {
 class Values
 {
 public:
-    // Makes an asset of a description that stands in place of the asset's name, and returns the reference to it.
+    // Makes an asset from a description that is written in place of an asset's name, and returns the reference to it.
     using Inliner = std::function<Node(const Node& description, const Engine::AssetKind& kind)>;
 
     Values(const Theme& theme, Catalogue& catalogue, Inliner inliner, Report& report);

@@ -122,8 +122,8 @@ private:
     const Variables& variables;
 };
 
-// A node with `repeat` gets its counters only when it is repeated. Until then, $i, $n and $item are replaced by
-// themselves.
+// A node with `repeat` gets its counters only when it is repeated. Until then $i, $n and $item stay in the text, since
+// each is replaced by itself.
 Variables WithWaitingCounters(Variables variables, const Node& place)
 {
     for (const char* name : {"i", "n", "item"})

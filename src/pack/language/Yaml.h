@@ -33,10 +33,11 @@ struct Node
     std::vector<std::string_view> Keys() const;
     void Erase(std::string_view name);
 
-    // Puts the value under its key. If both are maps, they are merged. An empty value removes the one that is there.
+    // Sets the member with the value's key. If the member and the value are both maps, they are merged. An empty value
+    // removes the member.
     void Merge(const Node& value);
 
-    // These make new values that count as written in this one's place.
+    // These make new values with the file and line of this one.
     Node Scalar(std::string value) const;
     Node Quoted(std::string value) const;
     Node Empty(Kind newKind) const;

@@ -13,11 +13,11 @@ namespace {
 
 using Engine::Picture;
 
-// The skin and the portraits must have one page each: with a second, a list of cards takes twice the draw calls.
-// Not 4096, since a software renderer compiles its shaders once more for a width that is a power of two.
+// The skin and the portraits must each fit on one page: with two, a list of cards takes twice the draw calls. The side
+// isn't 4096, since a software renderer compiles its shaders once more for a width that is a power of two.
 constexpr int PAGE_SIDE = 4092;
 
-// Each sprite's edge is repeated around it, and places are multiples of the grid, so that neither filtering nor the
+// Each sprite's edge is repeated around it, and positions are multiples of the grid, so that neither filtering nor the
 // first two mipmaps mix neighbours.
 constexpr int MARGIN = 2;
 constexpr int GRID = 4;
@@ -49,10 +49,10 @@ Baked DescribeSprite(const Baked& sprite, const Picture& picture, const std::str
     return {sprite.id, Json::ToText(description)};
 }
 
-// Fills one page. Removes the sprites that have found a place on it from the list, and returns their places.
+// Fills one page. Returns the rectangles of the sprites that fit, and removes these from `waiting`.
 std::vector<stbrp_rect> FillPage(std::vector<stbrp_rect>& waiting)
 {
-    // A sprite that is larger than a page makes its own.
+    // A sprite that is larger than a page gets one of its own size.
     const int columns = std::max(PAGE_SIDE / GRID, waiting.front().w);
     const int rows = std::max(PAGE_SIDE / GRID, waiting.front().h);
     std::vector<stbrp_node> skyline(columns);

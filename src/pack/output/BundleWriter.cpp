@@ -35,7 +35,7 @@ bool AddEntry(zip_t* archive, const Baked& asset)
         zip_source_free(source);
         return false;
     }
-    // Pictures and sounds are compressed already, and the rest loads faster as it is.
+    // Pictures and sounds are already compressed, and the rest loads faster uncompressed.
     return zip_set_file_compression(archive, index, ZIP_CM_STORE, 0) == 0 &&
            zip_file_set_mtime(archive, index, ENTRY_TIME, 0) == 0;
 }

@@ -1,5 +1,5 @@
 #pragma once
-// A SHA-256 of several texts. The texts "ab" and "c" give another one than "a" and "bc".
+// A SHA-256 of several texts. It also depends on where each text ends: "ab" and "c" differ from "a" and "bc".
 
 #include <memory>
 #include <string>

@@ -15,7 +15,7 @@ class Easel
 public:
     explicit Easel(glm::ivec2 size) : size(size), pixels(static_cast<size_t>(size.x) * size.y, vec4(0)) {}
 
-    // Lays what `colourAt` gives for each pixel, with a straight alpha, over a square around the centre.
+    // Paints a square around the centre. `colourAt` gives the colour of each pixel, not premultiplied.
     template <class ColourAt> void Paint(vec2 centre, float reach, const ColourAt& colourAt)
     {
         const glm::ivec2 from = glm::max(centre - reach, 0.f);

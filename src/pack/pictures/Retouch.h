@@ -5,7 +5,7 @@
 
 namespace Pack {
 
-// Adds what the shot wants to be painted around the models: an edge, or a glow behind them with leaves and fireflies.
+// Paints what the shot asks for around the models: an edge, or a glow behind them with leaves and fireflies.
 Engine::Picture Retouched(const Engine::Picture& photograph, const Baker::Shot& shot);
 
 } // namespace Pack

@@ -13,7 +13,7 @@
 namespace Pack {
 namespace {
 
-// Each scene is turned and scaled until it stands before one and the same camera, which looks at the origin from +z.
+// Each scene is turned and scaled to fit the same camera, which looks at the origin from +z.
 constexpr float HALF_VIEW = 10; // half the height that the camera sees at the origin
 constexpr float LENS_DEGREES = 20;
 const float LENS_DISTANCE = HALF_VIEW / std::tan(glm::radians(LENS_DEGREES / 2));
@@ -21,7 +21,7 @@ const glm::vec3 TOWARDS_SUN{0.458f, 0.733f, 0.504f}; // the direction to the cha
 constexpr int SHADOW_MAP_SIDE = 768;
 constexpr float OUTLINE_UNIT = 0.115f * HALF_VIEW; // what the shader makes of an outline thickness of 1 at the origin
 
-// Moves and scales the mesh until it fills the picture. Perspective changes with each move, so it takes a few.
+// Moves and scales the mesh until it fills the picture. Each move changes the perspective, so it takes a few of them.
 void FitIntoView(Baker::Mesh& mesh, const Baker::Shot& shot)
 {
     const float margin = 2 * (shot.outline + shot.edgeWidth + 2);

@@ -23,7 +23,7 @@ template <class Work> void WithModelSources(Job& job, const Work& work)
     }
 }
 
-// Makes a shader and all that it includes inputs of the job.
+// Makes the job depend on a shader and on all files that it includes.
 void DependOnShader(Job& job, const std::string& file)
 {
     static const std::regex include(R"((?:^|\n)@include (\S+))");

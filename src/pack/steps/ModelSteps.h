@@ -9,7 +9,7 @@ namespace Pack {
 // models.
 void BakeModel(Job& job);
 
-// Each picture of a ".pictures" file becomes a sprite of its name, in the file's folder.
+// Each picture of a ".pictures" file becomes a sprite with the picture's name, in the file's folder.
 void BakePictures(Job& job);
 
 } // namespace Pack

@@ -125,7 +125,7 @@ std::string WithThemeColors(Job& job, const std::string& variant)
     return result;
 }
 
-// Calls back with the id and the PNG of each picture that the file stands for.
+// Calls back with the id and the PNG of each picture that the file describes.
 void DrawVariants(Job& job, float pixelsPerUnit, const std::function<void(const std::string&, std::string)>& add)
 {
     const std::vector<std::string> variants = RootAttribute(job.Bytes(), "data-each");
