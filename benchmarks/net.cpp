@@ -1,5 +1,5 @@
-// Requests to a server on this machine: with one at a time, the time is that from the call to its callback. In
-// "net/server" it is the game server itself, with so many players online.
+// Requests to a server on this machine. With one request at a time, this measures the time from the call to its
+// callback. "net/server" uses the game server itself, with so many players online.
 
 #include "foundation/events/MainThreadManager.h"
 #include "net/transport/Client.h"

@@ -1,5 +1,5 @@
-// The work of a start and of the hub, against a server in this process. The clock is replaced, so the waits that are
-// meant (splash, fades) cost nothing, and only the last frame is drawn.
+// The work of a start and of the hub, against a server in this process. The clock is replaced, so that intended waits
+// (splash, fades) cost nothing, and only the last frame is drawn.
 
 #include "app/Game.h"
 #include "app/startup/BootSequence.h"

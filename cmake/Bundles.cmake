@@ -26,8 +26,9 @@ add_custom_command(
   COMMENT "Hashing the packer's code")
 target_sources(pack-code PRIVATE ${CMAKE_BINARY_DIR}/CodeHashes.cpp)
 
-# Only if something has changed, so that a start with nothing to build doesn't wait. The packer itself knows best what
-# is to be baked anew. The list of names changes when a file is removed or moved, which Ninja wouldn't notice.
+# Runs the packer only if something has changed, so that a start with nothing to build doesn't wait. The packer itself
+# finds out what has to be baked again. content.txt lists the files, and so changes when one is removed or moved, which
+# Ninja wouldn't notice.
 file(GLOB_RECURSE content CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/*)
 file(GENERATE OUTPUT ${CMAKE_BINARY_DIR}/content.txt CONTENT "${content}")
 add_custom_command(

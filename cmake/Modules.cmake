@@ -50,7 +50,7 @@ function(batch_sources result root)
   endforeach()
   list(REMOVE_DUPLICATES rooms)
 
-  list(SORT rooms ORDER DESCENDING) # each before the one above it
+  list(SORT rooms ORDER DESCENDING) # subfolders before the folders that hold them
   foreach(room IN LISTS rooms)
     list(LENGTH files_of_${room} count)
     if(count LESS 6 AND NOT room STREQUAL root)
@@ -73,7 +73,7 @@ function(batch_sources result root)
     list(LENGTH files_of_${room} count)
     math(EXPR last "${count} - 1")
     math(EXPR parts "(${count} + 11) / 12")
-    math(EXPR size "(${last} + ${parts}) / ${parts}") # parts of one size
+    math(EXPR size "(${last} + ${parts}) / ${parts}") # parts of about the same size
     foreach(first RANGE 0 ${last} ${size})
       list(SUBLIST files_of_${room} ${first} ${size} batch)
       set(text "")
@@ -102,8 +102,8 @@ function(add_tests folder)
   add_executable(${name}-tests ${units})
   target_link_libraries(${name}-tests PRIVATE ${tests_USES} support GTest::gtest GTest::gmock GTest::gtest_main)
   use_precompiled(${name}-tests tests "${TEST_LEVEL}")
-  # Mesa would hand out OpenGL ES 3.2, and so hide the use of anything that a 3.0 driver lacks. Its textures lie in this
-  # process's memory, which the system hands out quicker in huge pages.
+  # By default, Mesa provides OpenGL ES 3.2, which would hide the use of anything that a 3.0 driver lacks. Its textures
+  # are in this process's memory, which the system provides faster in huge pages.
   gtest_discover_tests(${name}-tests TEST_PREFIX "${name}: " DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
                        PROPERTIES TIMEOUT 600 ENVIRONMENT MESA_GLES_VERSION_OVERRIDE=3.0
                        ENVIRONMENT_MODIFICATION GLIBC_TUNABLES=set:glibc.malloc.hugetlb=1)

@@ -9,15 +9,15 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 file(MAKE_DIRECTORY ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})
 add_compile_options(-fPIC) # one way for libraries and programs, which share the precompiled header
 
-# As players get it, unless another type is asked for. Assertions stay on: they are cheap beside what a silent desync
-# costs.
+# The default build type is the one that players get. Its assertions stay on, since they cost little compared with a
+# desync that nobody notices.
 if(NOT CMAKE_BUILD_TYPE)
   set(CMAKE_BUILD_TYPE Optimised)
 endif()
 set(CMAKE_CXX_FLAGS_OPTIMISED "-g1" CACHE STRING "Flags of the build type that players get, but for its levels")
 
-# This type has an optimisation level for each kind of code; those of CMake have one for all. Tests spend their time in
-# the code that they call, so their own is compiled the quick way.
+# This type has an optimisation level for each kind of code; CMake's own types have one for all. Tests spend their time
+# in the code that they call, so their own code isn't optimised, which compiles faster.
 if(CMAKE_BUILD_TYPE STREQUAL Optimised)
   set(HOT_LEVEL -O2)
   set(CODE_LEVEL -O2)
@@ -39,7 +39,7 @@ set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qT <TARGET> <OBJECTS>")
 add_compile_options(-fwrapv -ffp-contract=off)
 add_compile_options(-Wall -Wextra -Werror -Wsuggest-override -Wnon-virtual-dtor -Wno-missing-field-initializers)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
-  # Sources are compiled in batches, where this compiler takes a source file for a header.
+  # Sources are compiled in batches, in which this compiler mistakes them for headers.
   add_compile_options(-Wno-subobject-linkage)
   # False alarms of this compiler's optimiser inside the standard library.
   add_compile_options(-Wno-restrict -Wno-maybe-uninitialized -Wno-stringop-overflow -Wno-stringop-overread
@@ -51,25 +51,25 @@ if(SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
 elseif(SANITIZE_THREADS)
-  add_compile_options(-fsanitize=thread -fno-omit-frame-pointer -Wno-tsan) # Asio's fences mean nothing to it
+  add_compile_options(-fsanitize=thread -fno-omit-frame-pointer -Wno-tsan) # -Wtsan warns of Asio's fences
   add_link_options(-fsanitize=thread)
 endif()
 
 find_program(MOLD mold)
 if(MOLD)
   add_link_options(-fuse-ld=mold)
-  # Libraries come before a program's own objects. Of an inline function that both hold, the first is kept, and a test's
-  # own is not optimised. Other linkers don't look back for what the objects need.
+  # Puts libraries before a program's own objects. If both have the same inline function, the first one is kept, and a
+  # test's own isn't optimised. Other linkers need the libraries last.
   set(CMAKE_CXX_LINK_EXECUTABLE
       "<CMAKE_CXX_COMPILER> <FLAGS> <CMAKE_CXX_LINK_FLAGS> <LINK_FLAGS> -o <TARGET> <LINK_LIBRARIES> <OBJECTS>")
 endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Objects are found again from other folders too.
+  # Lets ccache also find objects that were compiled in other folders.
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros
       CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1 ${CCACHE})
-  # Otherwise no object that uses a precompiled header is found again.
+  # Otherwise ccache never finds an object that uses a precompiled header.
   add_compile_options($<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>
                       "$<$<CXX_COMPILER_ID:Clang>:SHELL:-Xclang -fno-pch-timestamp>")
 endif()

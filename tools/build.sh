@@ -28,7 +28,7 @@ build_tree() {
   shift 2
   {
     install_packages packages.txt
-    # Ninja itself configures anew when that is needed.
+    # Ninja itself runs CMake again when that is needed.
     [ -f "$folder/build.ninja" ] || cmake --preset "$preset" > /dev/null
     cmake --build "$folder" --target "$@"
   } >&2

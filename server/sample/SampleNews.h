@@ -1,6 +1,6 @@
 #pragma once
-// The news of the local server. One comes with each season; the others greet a new player, and have the date on which
-// the player joined.
+// The news of the local server. One item comes with each season; the others greet a new player, and have the date on
+// which the player joined.
 
 #include "model/events/Season.h"
 #include "model/store/News.h"

@@ -95,7 +95,7 @@ TEST_F(WholeMatch, AClientThatWasKilledComesBackIntoItsMatch)
     other->Kill();
     ConsolePlayer again(server->Address(), folder.path, "other");
     ASSERT_TRUE(again.Says("back in the match", 60)) << again.Log();
-    server->FailNext("/match/act", {.message = "expired", .statusCode = 420}); // one of them has to log in again
+    server->FailNext("/match/act", {.message = "expired", .statusCode = 420}); // one of the clients has to log in again
     EXPECT_EQ(one.Wait(), 0);
     EXPECT_EQ(again.Wait(), 0);
     EXPECT_NE(again.Log().find("back in the match"), std::string::npos) << again.Log();

@@ -38,7 +38,7 @@ struct Figure
 {
     std::string folder; // "troops", "buildings" or "towers"
     std::string model;
-    std::string portrait; // empty for those that no card shows
+    std::string portrait; // empty for figures that no card shows
 };
 
 std::vector<Figure> Figures()
@@ -77,8 +77,8 @@ struct Cast : testing::Test
         Quality::samples = 1;
     }
 
-    // As large as on a phone with two pixels to the unit. The eye is lower than the battle's camera, since units lean
-    // back in battle.
+    // Draws the figure as large as on a phone with two pixels to the unit. The eye is lower than the battle's camera,
+    // since units lean back in battle.
     static std::vector<Picture> InBattle(const Figure& figure, const std::string& clip, float turn, int team,
                                          const std::vector<float>& times)
     {

@@ -155,7 +155,7 @@ PlainClient::Push PlainClient::Await(const std::string& event)
 
 bool PlainClient::HasReceived(const std::string& event)
 {
-    Emit("/user/heartbeat"); // pushes that were sent before its answer have arrived then
+    Emit("/user/heartbeat"); // all pushes that were sent before its answer have arrived by now
     return std::ranges::find(pushes, event, &Push::event) != pushes.end();
 }
 

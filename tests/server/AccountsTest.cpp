@@ -55,7 +55,7 @@ TEST_F(AccountsTest, FirstLoginBringsEverythingAPlayerHas)
                 EXPECT_TRUE(owns(id)) << id;
     }
 
-    // Records that haven't changed since don't come again.
+    // Records that haven't changed aren't sent again.
     const auto heartbeat = client.Get("/user/heartbeat");
     EXPECT_FALSE(heartbeat.envelope.as_object().contains("stat"));
     EXPECT_TRUE(heartbeat.envelope.as_object().contains("gamedata"));

@@ -87,7 +87,7 @@ TEST_F(BotMatches, EndAsTheirPlaysSay)
     EXPECT_FALSE(result.dropsRewarded);
 }
 
-// The player comes back after the end of the match, and only then gets its result.
+// The player comes back after the end of the match, and gets the result only then.
 TEST_F(BotMatches, CountWithoutThePlayerWhoHearsOfItLater)
 {
     const Trevane::TemporaryFolder folder;

@@ -1,4 +1,4 @@
-// The chat's channels, for which the server takes the part of the hosted chat service.
+// The chat's channels, for which this server replaces the hosted chat service.
 
 #include "engine/time/Clock.h"
 #include "peers/PlainClient.h"

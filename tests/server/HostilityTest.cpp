@@ -126,6 +126,6 @@ TEST_F(HostilityTest, RefusesWhatNoClientSends)
         client.OpenSocket();
         if (*frame)
             client.SendFrame(frame);
-        EXPECT_FALSE(PlainClient(server).Emit("/user/heartbeat").error) << frame; // others don't notice
+        EXPECT_FALSE(PlainClient(server).Emit("/user/heartbeat").error) << frame; // other players aren't affected
     }
 }

@@ -24,7 +24,7 @@ using Simulation::AIWorld;
 
 namespace {
 
-// After each card, waits for these seconds, and until there is this much mana.
+// A simulated player who, after each card, waits for these seconds and until there is this much mana.
 struct Beginner
 {
     int secondsBetweenCards;

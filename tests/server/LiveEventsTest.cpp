@@ -44,7 +44,7 @@ struct LiveEventRules : testing::Test
         server.Edit(client.id, [&](Server::Account& account) { CountForLiveEvents(account, deed, amount); });
     }
 
-    Engine::ManualClock clock; // Towerfall and Harvest are running
+    Engine::ManualClock clock; // at its start, Towerfall and Harvest are running
     Server::GameServer server{{.contentFolder = SourcePath("content"), .inhabited = true}};
 };
 

@@ -166,6 +166,6 @@ struct MatchesTest : testing::Test
 
     Engine::ManualClock clock;
     GameServer server{{.contentFolder = SourcePath("content"),
-                       // Beginners play in the mode of their next lesson.
+                       // In league 0, players would get the modes of the lessons.
                        .onNewAccount = [](Server::Account& account) { account.stat.Change().league = 1; }}};
 };

@@ -21,7 +21,7 @@ using Client::Gamedata::FTEData;
 
 namespace {
 
-constexpr char TEACHER_CARD[] = "card_thornguard"; // which the second lesson upgrades
+constexpr char TEACHER_CARD[] = "card_thornguard"; // the card that players upgrade in the second lesson
 
 struct Newcomer
 {
@@ -127,7 +127,7 @@ TEST_F(EveryWay, ThePresenterSaysWhatIsTrue)
         if (newcomer.wins < std::ssize(gamedata.fteBattles.items))
             for (const bool wins : {false, true})
                 left.push_back(Fight(newcomer, wins));
-        Newcomer upgraded = newcomer; // they may do so without being told
+        Newcomer upgraded = newcomer; // players may upgrade a card without being told
         upgraded.hasUpgraded = true;
         left.push_back(upgraded);
     }

@@ -40,7 +40,7 @@ public:
         Wait();
     }
 
-    // A client that doesn't come to its end within the time of several matches is killed.
+    // Waits until the client has ended. Kills it if that takes longer than several matches.
     int Wait()
     {
         constexpr int SECONDS = 300;

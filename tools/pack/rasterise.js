@@ -1,6 +1,6 @@
 // node rasterise.js PIXELS_PER_UNIT < picture.svg > picture.png
 //
-// If it fails, it writes the reason in the place of the picture and ends with 1.
+// If it fails, it writes the reason instead of the picture, and exits with 1.
 const { Resvg } = require('@resvg/resvg-js');
 
 async function main() {
