@@ -22,7 +22,7 @@ template <class T, class TKey, class Make> void Fill(BaseGameData<T, TKey>& tabl
         table.items.push_back(make(i));
 }
 
-// It mostly holds texts, units with their stats, and the tutorial.
+// A document that mostly holds texts, units with their stats, and the tutorial.
 const std::string& Document()
 {
     static const std::string document = [] {

@@ -1,7 +1,7 @@
 include(GoogleTest)
 
-# Standard and library headers that most files need, compiled once for each way of compiling. The name of each such
-# target ends in its optimisation level.
+# Standard and library headers that most files need. They are precompiled once for each kind of code and optimisation
+# level, by a target with both in its name.
 set(common_headers
   <algorithm> <any> <array> <bitset> <chrono> <cmath> <coroutine> <cstdint> <deque> <filesystem> <functional> <future>
   <map> <memory> <mutex> <optional> <ranges> <set> <span> <string> <string_view> <unordered_map> <unordered_set> <utility>
@@ -112,7 +112,7 @@ endfunction()
 # add_module(FOLDER [HOT] [ROOT path] [USES targets...] [LIBRARIES targets...] [PROGRAM name] [TESTS_USE targets...])
 #
 # Makes a library from src/FOLDER (or ROOT), its tests from tests/FOLDER, and the program from Main.cpp. The target of
-# "ui/cards" is ui-cards, and what it compiles is ui-cards-code. Sources are found by themselves. Headers are reached as
+# "ui/cards" is ui-cards, and what it compiles is ui-cards-code. Sources are found automatically. Headers are reached as
 # "FOLDER/Header.h", through a folder with a link to this module alone.
 #
 # USES are passed on to whoever uses this module; LIBRARIES are for its own sources. HOT modules stay optimised in a

@@ -1,4 +1,5 @@
-# Writes the files of content/shaders into the graphics module. Included, it adds the step; the step runs it as a script.
+# Adds the text of the files in content/shaders to the graphics module. Including this file adds the build step, which
+# then runs the same file as a script.
 
 if(NOT CMAKE_SCRIPT_MODE_FILE)
   set(folder ${CMAKE_SOURCE_DIR}/content/shaders)

@@ -11,8 +11,8 @@
 //         return *call.Player().user;
 //     }
 //
-// What came from the client is untrusted. A body that doesn't fit its record throws Json::Error, which becomes an error
-// 400; everything else is checked here.
+// Requests are untrusted. A body that doesn't fit its record throws Json::Error, which becomes an error 400; the
+// handler checks everything else.
 
 #include "model/Response.h"
 #include "server/records/Account.h"

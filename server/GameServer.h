@@ -6,8 +6,8 @@
 //     if (const std::string failure = server.Start(); !failure.empty()) ...
 //     fmt::print("clients find it at {}\n", server.Address());
 //
-// The server follows the program's clock: with a replaced one, delays, waiting for opponents and the like take place as
-// the clock is moved on. Let the clock live longer than the server.
+// The server follows the program's clock. If a test replaces that, delays, the wait for opponents and the like pass
+// only as the test moves the clock on. The clock must outlive the server.
 
 #include "server/ContentNetwork.h"
 #include "server/matches/Match.h"

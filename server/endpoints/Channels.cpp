@@ -111,7 +111,7 @@ Reply PublishToChannel(Call& call)
         IsLockedSticker(world, player, message.Value(Quib::DataKey::STICKER_ID)))
         return Refuse();
     message.body = isFiltered ? FilterWords(post.body) : post.body;
-    // Only kept messages can be reported. So where players can report, the server keeps all messages.
+    // Players can report only messages that are kept. So a room with reports keeps all messages.
     Publish(world, std::move(message), post.persist || room->reportEnable == 1);
     return {};
 }

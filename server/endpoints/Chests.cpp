@@ -21,7 +21,7 @@ Client::Gamedata::ConstantWrapper ConstantsOf(const Call& call)
     return Client::Gamedata::ConstantWrapper(call.world.content.Gamedata());
 }
 
-// Null if no chest is being unlocked, or another one than `recipe` names. An empty recipe stands for any.
+// Null if no chest is being unlocked, or if it isn't the one that `recipe` names. An empty recipe stands for any.
 const Model::InventoryToken* FindChestTimer(const Call& call, std::string_view recipe = {})
 {
     const auto* timer = Model::GetToken(*call.Player().inventory, ConstantsOf(call).GetPVPChestTokenId());
@@ -51,7 +51,7 @@ Reply HurryChestForAd(Call& call)
     Account& player = call.Player();
     const int64_t sinceLast = UtcSeconds() - player.store.chestAdAt;
     if (sinceLast < AD_POLLING_SECONDS) {
-        player.inventory.Change(); // the client missed the answer that held the shortened timer, so it gets that again
+        player.inventory.Change(); // the client missed the answer with the shortened timer, so send the inventory again
         return {};
     }
     const Model::InventoryToken* running = FindChestTimer(call);

@@ -68,7 +68,7 @@ const DeviceClass DEVICE_CLASSES[] = {
 
 } // namespace
 
-// A device that doesn't say how much memory it has gets no profile, and chooses a quality by itself.
+// A device that doesn't tell its memory's size gets no profile. It then chooses a quality by itself.
 Reply GetDeviceProfile(Call& call)
 {
     const std::string gpu = call.Text("gpu");

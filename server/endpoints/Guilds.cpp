@@ -27,7 +27,7 @@ constexpr size_t MAX_GUILDS_FOUND = 50;
 constexpr size_t MAX_GUILD_TEXT = 1000;
 constexpr int MAX_MINIMUM = 1'000'000;
 
-// Forms show this badge until the player picks one. The request of a player who never does has none.
+// Clients show this badge until the player picks one. If the player never does, the request has no badge.
 constexpr char UNPICKED_BADGE[] = "guild_icon_none";
 
 // A smaller number is a higher rank.

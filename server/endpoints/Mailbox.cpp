@@ -35,7 +35,7 @@ Reply ClaimGift(Call& call)
         Give(player, call.world.content.Gamedata(), item.key, item.quantity);
     const auto drops = GiveProduct(player, call.world.content, gift->productId);
     RemoveMail(call.world, player, uid);
-    return Model::ClaimGiftResponse{{uid}, drops}; // the client knows the gift's own items
+    return Model::ClaimGiftResponse{{uid}, drops}; // without the gift's own items, which the client knows
 }
 
 // If the player can't join now, for example since the guild is full, the invitation stays to be answered later.

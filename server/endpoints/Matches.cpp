@@ -49,7 +49,7 @@ std::vector<std::string> IdsOf(const Model::UserCards& cards)
     return ids;
 }
 
-// Clients play a beginner's matches in the mode of their next lesson, whatever mode the server names.
+// In a beginner's matches, clients use the mode of the player's next lesson, whatever mode the server names.
 DataBattleMode ModeFor(const Call& call, MatchKind kind)
 {
     const Model::UserStat& stat = *call.Player().stat;
@@ -92,7 +92,7 @@ Reply RequestMatch(const Call& call, const Search& search, bool againstBot)
         return Refuse(DATA_UPDATE, "ID_ERROR_GAMEDATAUPDATE_MESSAGE");
     if (search.info.cards.empty())
         return Refuse(400, "ID_ERROR_FIND_MATCH_MESSAGE");
-    // The end of the match that the player has left is still being computed.
+    // The player has left a match whose end is still being computed.
     if (call.world.matches.IsEndingWithout(search.account))
         return NotYet();
     if (againstBot)
@@ -514,7 +514,7 @@ Reply SimulateMatch(Call& call)
 
 Reply SimulateSnapshots(Call& call)
 {
-    constexpr int64_t MOST_SNAPSHOTS = 150; // the simulation keeps a thread busy
+    constexpr int64_t MOST_SNAPSHOTS = 150; // since computing them keeps a thread busy
     constexpr int64_t LAST_TICK = 1'000'000;
     const int64_t first = call.Number("start_at_tick");
     const int64_t last = call.Number("end_at_tick");

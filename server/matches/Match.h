@@ -30,7 +30,7 @@ enum class MatchKind
 };
 JSON_ENUM(MatchKind, RANKED, TRAINING, FRIENDLY, TOURNAMENT)
 
-// The result that a player reports: their own.
+// The player's own result, as their client reports it.
 enum MatchResult
 {
     LOST,
@@ -49,7 +49,7 @@ struct Ending
 {
     std::array<int, 2> stars{}; // by slot
     int lastTick = 0;
-    PlayCommands plays; // that took place, including the bot's
+    PlayCommands plays; // those that took place, including the bot's
 
     int ResultOf(int slot) const
     {
@@ -98,7 +98,7 @@ struct Match
     int seed = 0;
     int wins = 0;                    // the player's wins before this match, by which the bot chooses how to play
     bool isLesson = false;           // part of the tutorial, against the bot; a player who leaves it has to begin again
-    double foundTime = 0;            // ms since 1970; from then on a match against the bot may run
+    double foundTime = 0;            // when it was made, in ms since 1970; a match against the bot may run from then on
     double found = 0;                // the same by Clock::RealTime(), which never jumps
     std::vector<MatchSide> sides{2}; // by slot
     double startTime = 0;            // ms since 1970; before the start: its latest time, or 0 if nobody is ready

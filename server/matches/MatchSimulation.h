@@ -29,7 +29,7 @@ TowerCommands MakeTowers(const ContentNetwork& content, const Match& match);
 struct TickRange
 {
     int first = 0;
-    int last = -1; // a last tick before the first one means an empty range
+    int last = -1; // if this is before `first`, the range is empty
 };
 
 // Simulates a whole match. That takes some 50 ms, and much longer if a player has forged plays to slow it down. So this

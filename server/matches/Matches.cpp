@@ -46,7 +46,7 @@ void SetStart(Match& match, double realTime)
 }
 
 // For a player who comes back after the end of a match against the bot: replaces the plays that they sent by those that
-// took place, with the bot's.
+// took place, including the bot's.
 void TakePlaysFromEnding(Match& match)
 {
     constexpr int FIRST_NUMBER = 1'000'000; // of the bot's plays, beyond the numbers of the player's own
@@ -71,8 +71,8 @@ int SpawnTickOf(const Match& match, const Simulation::UseCardAISystemCommand& pl
                           : std::max(play.spawnTick, Matches::CurrentTick(match) + TICKS_TO_PASS_ON - play.spawnDelay);
 }
 
-// The level of the player's own card under the rules of the match's mode. A card that isn't in their deck counts as
-// level 1.
+// The highest level at which the player may play this card: that of their own copy, under the rules of the match's
+// mode. A card that isn't in their deck counts as level 1.
 int HighestLevel(const Client::Gamedata::GamedataWrapper& gamedata, const Match& match, const MatchSide& side,
                  const std::string& cardId)
 {
@@ -141,7 +141,7 @@ void Matches::LeaveForGood(const std::string& account)
 // Clients hear of no match before it is stored. Otherwise they could play a match that a restarted server doesn't know.
 void Matches::Watch(const MatchPtr& match)
 {
-    // The push waits until the request that brought the match about has been answered.
+    // The push waits until the request that led to the match has been answered.
     if (!match->started)
         world.schedule.After(0, [this, match] {
             world.file.Save();
@@ -304,7 +304,7 @@ Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model:
         command = *known;
     } else {
         match.plays.push_back(command);
-        match.startTime = StartTimestamp(match); // stored for a restarted server; differs if the clock was set
+        match.startTime = StartTimestamp(match); // stored for a restarted server; changes if somebody sets the clock
         world.file.Save();                       // no client may have a play that a restarted server doesn't know
     }
 

@@ -10,8 +10,8 @@ namespace Tzor::Server {
 struct Account;
 struct World;
 
-// Pays the player for the match after their client has reported it. The result is that of Match::ending, which must be
-// known, not the report's.
+// Pays the player for the match after their client has reported it. Match::ending must be known, and decides the
+// result; what the report says doesn't count.
 Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& side,
                                        const Model::MatchCompleteRequest& report);
 

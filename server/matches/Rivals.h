@@ -13,7 +13,7 @@ struct Account;
 struct World;
 
 // The sample player whose name the bot takes against this player. They have about as many trophies, haven't fought the
-// player lately, and are of another guild than the last few rivals. Null in a world without sample players.
+// player lately, and are from a different guild than the last few rivals. Null in a world without sample players.
 const Account* FindRival(const World& world, const Account& player);
 
 // The deck of the player's next lesson, or else any of the ready-made decks of their league. No deck comes again before

@@ -44,7 +44,7 @@ struct AccessToken
 struct EventScore
 {
     std::string run;
-    std::string guildId; // the guild for which they scored; empty in an event of players
+    std::string guildId; // the guild for which they scored; empty in an event for players
     int points = 0;
     bool isSettled = false;
 

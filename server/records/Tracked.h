@@ -69,7 +69,7 @@ private:
 
 } // namespace Tzor::Server
 
-// In JSON, only the record itself.
+// JSON holds only the record itself.
 template <class T> struct Json::Codec<Tzor::Server::Tracked<T>>
 {
     static void Read(const Value& json, Tzor::Server::Tracked<T>& into, const ReadOptions& options)

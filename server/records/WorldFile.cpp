@@ -98,8 +98,8 @@ bool MakeFile(const std::filesystem::path& path)
     return true;
 }
 
-// Throws if the world's file has been lost: if it is empty, which MakeFile never leaves it, or gone while its log still
-// exists, which a server deletes when it ends properly.
+// Throws if the world's file has been lost: if it is empty, or gone while its log is still there. MakeFile never leaves
+// it empty, and a server that ends properly leaves no log.
 void CheckForLoss(const std::filesystem::path& path)
 {
     std::error_code none;
@@ -134,7 +134,7 @@ WorldFile::~WorldFile()
 void WorldFile::Close()
 {
     sqlite3_close(std::exchange(database, nullptr));
-    if (claim >= 0) // closed last, since that would end the database's own locks as well
+    if (claim >= 0) // closed last: closing it earlier would also end the database's own locks
         close(std::exchange(claim, -1));
 }
 
@@ -280,8 +280,9 @@ bool WorldFile::Save()
             change.table->stored[change.id] = std::move(*change.text);
         else
             change.table->stored.erase(change.id);
+    // If there was nothing to write, tables WITH_OTHERS forget their new records, but keep waiting with changed ones.
     for (Table* table : tables)
-        if (changes.empty() && table->when == Written::WITH_OTHERS) // only changes of stored records go on waiting
+        if (changes.empty() && table->when == Written::WITH_OTHERS)
             std::erase_if(table->touched, [&](const std::string& id) { return !table->stored.contains(id); });
         else
             table->touched.clear();

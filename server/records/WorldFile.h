@@ -2,8 +2,8 @@
 // The file that keeps the server's world: a database with a table for each kind of record, and in that a row for each
 // record, as JSON. All records are in memory as well (Records.h), which is where the server works with them.
 //
-// The latest changes are in a log beside the file until MergeLog. Other programs may read the file meanwhile, but only
-// one server at a time can have it open. Its lock ends with its process, even if that crashes.
+// The latest changes are in a log next to the file until MergeLog merges it. Other programs may read the file
+// meanwhile, but only one server at a time can have it open. Its lock ends with its process, even if that crashes.
 
 #include <filesystem>
 #include <map>

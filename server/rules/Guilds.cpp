@@ -160,7 +160,7 @@ void TellMembers(World& world, const GuildRecord& record, std::string_view event
             world.sockets.Push(id, event, payload);
 }
 
-// A guild's experience counts from its last level; at the highest level there is none to gain.
+// A guild's `xp` is its experience since the last level. At the highest level it stays 0.
 void GainGuildExperience(World& world, GuildRecord& record, int xp)
 {
     Model::Guild& guild = record.guild;

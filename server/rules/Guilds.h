@@ -18,7 +18,7 @@ struct Match;
 GuildRecord* FindGuild(World& world, const Account& player);
 GuildRecord* FindGuild(World& world, const std::string& id);
 
-// The guild as clients get it, with its counted numbers, such as members and trophies.
+// The guild as clients get it, including numbers that are computed, such as members and trophies.
 Model::Guild Describe(const World& world, const GuildRecord& record);
 // All guilds, the one with the most trophies first.
 std::vector<Model::Guild> RankGuilds(const World& world);
@@ -68,7 +68,7 @@ void WithdrawOffer(World& world, GuildRecord& record, Model::ChatMessage& offer)
 // Makes the player a member, or returns the error that keeps them out. The payload says who let them in.
 std::optional<Client::ResponseError> JoinGuild(World& world, const std::string& guildId, Account& player,
                                                const Model::ChatMessagePayload& payload = {});
-// With a null guild, the player is in none.
+// If the guild is null, the player is in none.
 void SetMembership(Account& player, const Model::Guild* guild, Model::GuildUserStatus status);
 void SetRank(GuildRecord& record, Account& member, Model::GuildUserStatus status);
 // Also removes the member's requests and offers; what they have done for the week's quest stays. If they were the

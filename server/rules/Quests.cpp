@@ -26,7 +26,7 @@ struct ConditionRow
 {
     QuestCondition condition;
     std::string_view name;
-    int (*measure)(const Account& player); // for achievements; null if accounts don't hold it
+    int (*measure)(const Account& player); // the count for achievements; null if accounts have none
     bool isCountedDaily;                   // by CountForQuests
 };
 constexpr ConditionRow CONDITIONS[] = {

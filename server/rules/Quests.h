@@ -50,7 +50,8 @@ Model::Achievement JudgeGuildQuest(const World& world, const GuildRecord& record
                                    const Client::Gamedata::AchievementData& quest);
 void CountForGuildQuest(World& world, const Account& player, int towers); // tells all members once it is completed
 
-// Gives the rewards of any quest: its chest for the player's league, and its items with the perks of their guild.
+// Gives the rewards of any quest: its chest for the player's league, and its items, raised by the perks of the player's
+// guild.
 std::vector<Model::ProductDrop> GiveQuestRewards(World& world, Account& player,
                                                  const Client::Gamedata::AchievementData& row);
 

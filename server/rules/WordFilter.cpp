@@ -27,7 +27,7 @@ bool IsCapital(std::string_view letter)
     return Trevane::ToUpper(letter) == letter;
 }
 
-// Names have no room for blanks, so "TwoWords" counts as two.
+// Names may lack blanks, so "TwoWords" counts as two words.
 bool IsCoarse(std::string_view word)
 {
     bool isBeginning = true;

@@ -61,7 +61,8 @@ void GiveCard(World& world, ChatMessage& request, Account& asking, const Members
     CountDonation(request, *donors[(request.timestamp + request.statusCounter / CARDS_OF_A_DONOR) % donors.size()]);
 }
 
-// Gives one card for each request that is due. Clients add one card for each message, so further cards wait.
+// Gives one card to each request that is due. Further cards wait for the next call, since clients add one card for each
+// message.
 void AnswerRequests(World& world, const GuildRecord& record, const Members& donors)
 {
     for (const ChatMessage& request : record.messages) {

@@ -24,7 +24,7 @@ constexpr int KEEPER = -1; // the moderator
 
 constexpr double SECONDS_BETWEEN_TALKS = 410; // from the beginning of one to the next
 
-constexpr char GLADE_ROOM[] = "glade"; // which everybody hears, and the hub shows
+constexpr char GLADE_ROOM[] = "glade"; // everybody hears this channel, and the hub shows it
 
 constexpr ChannelLine GLADE_TALK[] = {
     {0, "Morning, glade! ☀️"},

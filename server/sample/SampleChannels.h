@@ -9,6 +9,6 @@ namespace Tzor::Server {
 // To be called once the world has its players and guilds.
 void FillChannels(World& world, const Account& moderator);
 
-void LiveInGlade(World& world); // from now on, whenever a player listens
+void LiveInGlade(World& world); // starts the new messages, which come whenever a player listens
 
 } // namespace Tzor::Server

@@ -14,7 +14,7 @@ inline constexpr char SAMPLE_GUILD[] = "The Night Owls"; // the veteran's guild,
 // Needs the game data, and a world without players.
 void Inhabit(World& world);
 
-// Invites the player to another guild than SAMPLE_GUILD, if there is one.
+// Invites the player to a guild other than SAMPLE_GUILD, if there is one.
 void SendSampleInvitation(World& world, Account& player);
 
 } // namespace Tzor::Server

@@ -24,7 +24,7 @@ struct Odds
 constexpr std::array<Odds, 4> ODDS{
     {{"ID_RARITY_COMMON", 860}, {"ID_RARITY_RARE", 120}, {"ID_RARITY_EPIC", 18}, {"ID_RARITY_LEGENDARY", 2}}};
 
-constexpr int CARDS_PER_STACK = 4; // for every so many cards of a rarity, there is one more kind of card...
+constexpr int CARDS_PER_STACK = 4; // so many cards of a rarity bring one more kind of card...
 constexpr int MOST_STACKS = 3;     // ...up to this many kinds of each rarity
 
 int DrawRarity()
@@ -45,7 +45,7 @@ int DrawAmount(const std::string& range)
 }
 
 // How many cards of each rarity the chest holds: those that it promises, and others of a random rarity. If the league
-// doesn't have that rarity yet, they get the one below it.
+// doesn't have that rarity yet, these get the one below it.
 std::array<int, ODDS.size()> DrawRarities(const GamedataWrapper& gamedata, const Model::ChestData& chest, int league)
 {
     std::array<int, ODDS.size()> counts{};

@@ -28,7 +28,7 @@ struct Subscription
     std::string productId;
     int64_t expiresAt = 0;
     int64_t nextClaimAt = 0;
-    int purchases = 100; // without a gap between them; old records, which lack the count, get 100
+    int purchases = 100; // how often it was bought in a row; 100 in old records, which lack this
 
     template <class F> static void Fields(F& f)
     {

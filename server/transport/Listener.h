@@ -64,7 +64,7 @@ public:
         uint16_t port = 0;           // 0: any free one
         std::string certificateFile; // PEM, with its chain; needs keyFile
         std::string keyFile;
-        std::string publicAddress; // under which clients reach it, if that isn't `address`; or empty
+        std::string publicAddress; // where clients reach it, if that isn't `address`; or empty
     };
 
     // Throws std::runtime_error if it can't listen there.

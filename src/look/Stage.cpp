@@ -118,7 +118,7 @@ void Stage::ApplyProfile()
     if (preset == std::end(PRESETS) && view.profile != "software")
         throw std::runtime_error(fmt::format("there is no profile \"{}\"", view.profile));
 
-    static Preferences none; // in which the manager looks for a level that the player has chosen
+    static Preferences none; // the manager looks here for a quality that the player has chosen
     auto& manager = world.Create("Profile").Add<RenderProfileManager>();
     manager.activeProfile = preset == std::end(PRESETS) ? RenderProfile{Tzor::Client::Model::SoftwareRenderProfile()}
                                                         : RenderProfile::Preset(RenderPreset(preset - PRESETS));

@@ -56,7 +56,7 @@ public:
     void OpenSocket();
     void CloseSocket();
     Reply Emit(const std::string& path, const Json::Value& body = nullptr, const Headers& headers = {});
-    // The next push of this name; others keep waiting.
+    // Returns the next push of this name. Other pushes wait for their own call.
     Push Await(const std::string& event);
     // Whether such a push has come by now.
     bool HasReceived(const std::string& event);

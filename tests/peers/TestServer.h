@@ -17,7 +17,7 @@ public:
     using Request = boost::beast::http::request<boost::beast::http::string_body>;
     using Response = boost::beast::http::response<boost::beast::http::string_body>;
 
-    // Called on threads of the server's own.
+    // Called on the server's own threads.
     struct Behaviour
     {
         std::function<std::optional<Response>(const Request&)> answer; // nothing: keep the client waiting

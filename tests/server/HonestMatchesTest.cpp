@@ -149,7 +149,7 @@ private:
         }
     }
 
-    // Sends the card that comes into the hand last, or an ability that hasn't charged. Between two players the server
+    // Plays a card that isn't in the hand yet, or an ability that hasn't charged. Between two players the server
     // refuses it. Against the bot it takes every card of the deck, but this play must have no effect.
     void Cheat()
     {

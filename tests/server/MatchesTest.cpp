@@ -181,7 +181,7 @@ TEST_F(MatchesTest, GivesTheLonelyABot)
     EXPECT_FALSE(client.HasReceived("matchFound"));
     client.Post("/match/request/train", DeckOf(client));
     EXPECT_TRUE(AwaitMatch(client).isAsync);
-    // With old game data, this player would see another battle than their opponent.
+    // With old game data, this player would see a different battle than their opponent.
     EXPECT_EQ(client.Emit("/match/request", DeckOf(client), {{"tzor-data-version", "old"}}).error->statusCode, 480);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Plays the local side of a battle: the first card of the hand that there is mana for, on the left and the right lane
-// in turn. Ends with the battle's object.
+// Plays the local side of a battle: always the first card in hand that there is enough mana for, on the left and right
+// lanes in turn. It is destroyed with the battle's object.
 
 #include "battle/game/KrelGame.h"
 #include "engine/scene/Component.h"

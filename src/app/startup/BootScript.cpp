@@ -18,8 +18,8 @@ namespace {
 const Engine::ComponentClasses<BootScript> bootScriptClass;
 
 constexpr int FIRST_SDK_THAT_ASKS = 23;
-constexpr float BOOT_FADE_SPEED = 2; // opacity in a second
-constexpr float WIDE_SCREEN = 1.7f;  // width to height
+constexpr float BOOT_FADE_SPEED = 2; // opacity per second
+constexpr float WIDE_SCREEN = 1.7f;  // the ratio of width to height
 constexpr auto STORAGE = PermissionGranter::AndroidPermission::WRITE_EXTERNAL_STORAGE;
 
 bool IsSet(const char* key)

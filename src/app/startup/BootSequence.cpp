@@ -59,7 +59,7 @@ constexpr double CACHE_CAMERA_SECONDS = 0.5;
 constexpr double TITLE_SECONDS = 1;
 constexpr double LOW_PERFORMANCE_SECONDS = 4;
 constexpr int LOAD_STEPS = 10;    // five are start-up's; the hub or the battle counts the others
-constexpr float BAR_SPEED = 1.5f; // at which a file's bar follows its download, in bars a second
+constexpr float BAR_SPEED = 1.5f; // how fast the bar follows a download, in bars per second
 
 // Tells the shaders that they draw the game, not a tool's picture.
 void SetRunning(bool isRunning)
@@ -129,7 +129,7 @@ Engine::Routine BootSequence::PlaySplash()
     if (BootScript* screen = BootScript::Existing())
         screen->ShowLogo(false);
 
-    // Otherwise the boot screen is asking for the permission, and mounts again once it has it.
+    // Without the permission, the boot screen is asking for it, and mounts again once it has it.
     if (BootScript::MayUseStorage())
         LetsGo();
 }
@@ -272,7 +272,7 @@ Engine::Routine BootSequence::CheckSubsystems()
         co_await Seconds(LOW_PERFORMANCE_SECONDS);
     }
     AudioManager::Instance().StopFromId(titleTune);
-    // If the connection has ended meanwhile, an alert tells so and leads to the next login.
+    // If the connection has ended meanwhile, an alert says so and leads to the next login.
     if (Setup::OfflineMode || ClientManager::Instance().User())
         Krel::KrelScreen::Open();
 }

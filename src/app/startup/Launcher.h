@@ -29,7 +29,7 @@ struct Launcher
     std::vector<std::string> levelList;
     std::vector<std::string> availableCards; // sorted
 
-    // Lists the choices, picks a level by chance, and reads and repairs the stored loadouts.
+    // Lists the choices, picks a random level, and reads and repairs the stored loadouts.
     void Prepare(std::vector<std::string> levelIds);
 
     void ReadSaveData();

@@ -31,7 +31,7 @@ std::vector<std::string> Catalogue::Matching(std::string_view name, std::string_
                                                          : std::pair(idsByName.begin(), idsByName.end());
     std::vector<std::string> found;
     for (auto entry = first; entry != last; ++entry) {
-        // An id with two endings, such as that of a model's coarser level, is found only by a name with the first one.
+        // An id with two endings, such as "wasp.low.glb", is found by the name "wasp.low" but not by "wasp".
         const std::string_view id = entry->second;
         if ((Engine::EndsWithSegments(id.substr(0, id.rfind('.')), end) || Engine::EndsWithSegments(id, end)) &&
             HasKind(id, kind))

@@ -140,7 +140,7 @@ void Drafter::Apply(Draft& draft, const Layer& layer, Slot& slot) const
 
 void Drafter::ApplySettings(Draft& draft, const std::vector<Node>& settings) const
 {
-    // Components are made first, so that the other keys find theirs in whatever order they are written.
+    // Components are made first, since other keys may be written before the component that they belong to.
     std::vector<DraftComponent> components;
     std::vector<Node> placement;
     std::vector<Node> styles;

@@ -245,8 +245,8 @@ void Translator::Check(const std::string& id, Result& result)
         }
     }
 
-    // Some texts are known as names of assets only by the codec that reads them. These still have the short name, which
-    // the id replaces now.
+    // For some values, only the codec knows that a text in them names an asset. Such a text still has the short name,
+    // which the id now replaces.
     for (const Engine::AssetUse& use : uses)
         if (!use.id.empty() && !catalogue.Contains(use.id) && !use.id.starts_with(Catalogue::SYMBOL_FOLDER))
             VisitScalars(*Follow(result.document, use.location).value, [&](Node& name) {
@@ -255,7 +255,7 @@ void Translator::Check(const std::string& id, Result& result)
             });
 }
 
-// Loads an asset that another one needs while it is read, as a template needs those inside it.
+// Loads an asset that is needed to read another one, as a template needs the templates inside it.
 std::shared_ptr<Engine::Asset> Translator::Load(std::string_view name, std::string_view kind)
 {
     const std::vector<std::string> ids = catalogue.Matching(name, kind);

@@ -28,7 +28,7 @@ Node EnumValue(const Node& value, std::span<const Json::EnumName> names)
     value.FailUnknown("value", value.text, known);
 }
 
-// Looks below the owner first, and then below each object above it.
+// The path to the object of this name. Looks below the owner first, and then below each object above it.
 Node ObjectPath(const Node& name, const Draft* owner)
 {
     if (!owner || name.Text() == "false" || name.text.starts_with('.') || name.text.starts_with('/'))

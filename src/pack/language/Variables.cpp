@@ -8,7 +8,7 @@ namespace Pack {
 
 namespace {
 
-// Reads one text from left to right.
+// Replaces the variables in one text, from left to right.
 class Substitution
 {
 public:

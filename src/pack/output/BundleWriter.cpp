@@ -15,7 +15,7 @@ namespace {
 
 using Archive = std::unique_ptr<zip_t, decltype(&zip_discard)>;
 
-// Entries carry no real time, so that the same content gives the same file.
+// All entries have the same time, so that the same content gives the same file.
 constexpr time_t ENTRY_TIME = 1'000'000'000;
 
 // The archive's comment is the digest of what it holds.

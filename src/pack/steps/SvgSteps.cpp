@@ -61,7 +61,7 @@ std::string Rasterise(std::string_view svg, float pixelsPerUnit)
     return answer;
 }
 
-// The words of an attribute of the root.
+// The words of an attribute of the root element.
 std::vector<std::string> RootAttribute(std::string_view svg, std::string_view name)
 {
     svg.remove_prefix(std::min(svg.find("<svg"), svg.size()));
