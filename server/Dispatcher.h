@@ -29,7 +29,7 @@ public:
     {
     }
 
-    void Resume(); // to be called once the world's file has been read
+    void Resume(); // to be called after the world's file has been read
 
     // Called exactly once with the answer, perhaps after Handle has returned. Requests over HTTP have no socket.
     using Respond = std::function<void(Answer answer)>;

@@ -27,7 +27,7 @@ struct LinkCode
 struct PasswordGuesses
 {
     int count = 0;
-    double since = 0; // when the first of them was made, by Clock::RealTime
+    double since = 0; // when the first guess was made, by Clock::RealTime
 };
 
 struct World

@@ -90,7 +90,7 @@ Reply StartChestTimer(Call& call)
     return {};
 }
 
-// The price falls with the time that is left.
+// The less time is left, the lower the price.
 Reply HurryChest(Call& call)
 {
     const Model::Product* chest = call.world.content.FindProduct(call.Text("productId"));

@@ -98,7 +98,7 @@ Reply RequestDuel(Call& call)
     return response;
 }
 
-// The battle runs on the client alone, so the server believes its result. The only reward is a place in the ranking.
+// The battle runs on the client alone, so the server believes its result. The only reward is a better rank.
 Reply CompleteDuel(Call& call)
 {
     if (!std::exchange(call.Player().isInDuel, false))

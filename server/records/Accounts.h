@@ -1,6 +1,6 @@
 #pragma once
 // The players that the server knows. Accounts are never deleted, so pointers to them stay valid as long as the server
-// runs. The exception is a new account that can't be stored: it is taken back within the request that made it.
+// runs. The exception is a new account that can't be stored: it is removed within the request that made it.
 
 #include "server/NewId.h"
 #include "server/records/Account.h"
@@ -19,7 +19,7 @@ class Accounts
 public:
     explicit Accounts(WorldFile& file) : records(file, "accounts") {}
 
-    // To be called once the world's file has been read.
+    // To be called after the world's file has been read.
     void IndexTokens();
 
     // A new account with nothing but its id.

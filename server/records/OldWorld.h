@@ -17,7 +17,7 @@ public:
     bool Exists() const;
     // Returns an error text, empty on success. A record that can't be read is left out.
     std::string Read(World& world) const;
-    // Renames the file. To be called once its players are stored in the database.
+    // Renames the file. To be called after its players have been stored in the database.
     void SetAside() const;
 
 private:

@@ -1,8 +1,8 @@
 #pragma once
 // The records of one kind that the server knows, by id, in memory and in the world's file.
 //
-// Find and All are for reading, and cost nothing when the world is stored. What Change returns may be changed until the
-// next WorldFile::Save, which compares it with what is stored.
+// Find and All are for reading. What Change returns may be changed until the next WorldFile::Save, which compares only
+// such records with what is stored.
 
 #include "server/records/WorldFile.h"
 #include "json/Find.h"

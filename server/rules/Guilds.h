@@ -53,7 +53,7 @@ int RaiseQuestReward(const World& world, const Account& player, const std::strin
 // Posts a message from this player. Messages are identified by their time, so no two get the same.
 Model::ChatMessage& Post(World& world, GuildRecord& record, const Account& from, Model::GuildMessageTypes type,
                          const std::string& text, const std::optional<Model::ChatMessagePayload>& payload = {});
-// Sends a message that has changed to the members again.
+// Sends a changed message to the members again.
 void Announce(World& world, const GuildRecord& record, const Model::ChatMessage& message);
 // Null if there is none of this type and time.
 Model::ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, Model::GuildMessageTypes type);

@@ -5,7 +5,7 @@ namespace Tzor::Server {
 
 struct World;
 
-// To be called once the world has been read. A damaged file or a missing row may have left ids of records that don't
+// To be called after the world has been read. A damaged file or a missing row may have left ids of records that don't
 // exist. They are mended or dropped, each with a line in the log.
 void MendReferences(World& world);
 

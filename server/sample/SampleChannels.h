@@ -6,7 +6,7 @@
 
 namespace Tzor::Server {
 
-// To be called once the world has its players and guilds.
+// To be called after the world has got its players and guilds.
 void FillChannels(World& world, const Account& moderator);
 
 void LiveInGlade(World& world); // starts the new messages, which come whenever a player listens

@@ -10,7 +10,7 @@ namespace Tzor::Server {
 struct FreeChests
 {
     int count = 0;
-    int64_t nextAt = 0;      // 0: none was ever counted
+    int64_t nextAt = 0;      // when the next one arrives; 0: before the first
     int used = 0;            // chests opened since an ad was last offered
     bool isUpgraded = false; // an ad was watched for the next one
 

@@ -28,8 +28,8 @@ Mishap Misfortune::DrawFor(const std::string& request)
     const Mishap mishap = Draw();
     if (mishap == Mishap::NONE || mishap == Mishap::REPEATED)
         return mishap;
-    // The count stays when a request is served: if another message's cut then ends the connection before the answer
-    // arrives, the client sends the request again.
+    // The count stays when a request is served. Its answer may still be lost if another message's cut ends the
+    // connection; the client then sends the request again.
     if (++suffered[request] <= hostility.perRequest)
         return mishap;
     if (request.starts_with('/')) // requests without an id share this name, so the next one starts from 0

@@ -12,7 +12,7 @@ namespace Krel {
 class TestBattle
 {
 public:
-    // With these rules, both sides must have enough mana at the start for every card that is put on the field.
+    // The rules must give both sides enough mana at the start for every card that is put on the field.
     explicit TestBattle(std::shared_ptr<const Tzor::Simulation::IGameDataProvider> rules);
 
     void CreateTowers(int level);

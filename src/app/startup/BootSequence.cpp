@@ -315,7 +315,7 @@ void BootSequence::OnUpdate()
         shown = std::min(shown + BAR_SPEED * static_cast<float>(Engine::Clock::Instance().FrameTime()), visualProgress);
 }
 
-// The title screen logs in by itself once it has faded in.
+// Calls `logIn` only if there are no game modes yet. Otherwise the title screen logs in by itself once it has faded in.
 void BootSequence::ReturnToTitle(std::function<void()> logIn)
 {
     checking.Stop();

@@ -1,5 +1,5 @@
 #pragma once
-// A label with the build's name, which a tap in its corner of the boot scene shows and hides. It stays across scenes.
+// A label with the build's name. A tap in its corner of the boot scene shows or hides it. It stays across scenes.
 
 #include "canvas/text/Label.h"
 

@@ -27,7 +27,7 @@ public:
 private:
     struct Length
     {
-        double share = 0; // added as a share of the parent's size
+        double share = 0; // a share of the parent's size, which is added to `units`
         double units = 0;
     };
 
