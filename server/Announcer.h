@@ -37,7 +37,7 @@ private:
     struct Player
     {
         int changes = 0;                  // Account::Changes when this class last looked
-        std::vector<std::string> reached; // the achievements that were completed then
+        std::vector<std::string> reached; // the achievements that were completed at that time
         std::string device;               // the one that sent the last request
         std::set<std::string> devices;    // those that have got all changes so far
     };

@@ -39,7 +39,7 @@ public:
         std::filesystem::path contentFolder; // has the game data, unless `content` is set
         std::optional<Client::Gamedata::Content> content; // replaces contentFolder
         std::filesystem::path downloadsFolder;            // offered as downloadable content; empty: there is none
-        double secondsUntilBot = 5;                       // how long a search goes on without an opponent
+        double secondsUntilBot = 5;                       // a search that finds no opponent ends with the bot
         std::function<void(Account&)> onNewAccount;       // may change what a new player has
         bool inhabited = false; // a new world begins with the players and guilds of sample/SampleWorld.h
     };

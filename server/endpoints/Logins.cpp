@@ -91,7 +91,7 @@ Reply AfterHashing(Call& call, const std::string& password, const std::string& s
         [=] { return [goOn, claim, hash = HashPassword(password, salt)](Call& later) { return goOn(later, hash); }; });
 }
 
-// The key for the wrong passwords that this request's sender has tried for the account.
+// The key in World::passwordGuesses for this account and this request's sender.
 std::string OfSender(const std::string& accountId, const Call& call)
 {
     return accountId + " " + call.request.sender;

@@ -1,4 +1,4 @@
-// The player's settings, and the steps of the tutorial, which are among them.
+// The player's settings, which include the completed steps of the tutorial.
 
 #include "data/gamedata/Tables.h"
 #include "foundation/ConstantWrapper.h"

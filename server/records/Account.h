@@ -75,7 +75,7 @@ struct Account
     Model::Tournament tournament;
     std::vector<EventScore> eventScores;
     bool isInDuel = false;
-    int sampleWinsPerWeek = 0; // by which a sample player scores without playing
+    int sampleWinsPerWeek = 0; // the invented wins of a sample player; 0 for real players
     StoreRecord store;
     std::vector<Model::Gift> gifts;
     std::vector<std::string> claimedAchievements;

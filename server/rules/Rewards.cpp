@@ -32,7 +32,7 @@ void AddItem(std::vector<Model::InventoryItem>& items, const std::string& id, in
     Add(found->quantity, quantity);
 }
 
-// The member that holds this currency; null for a type that is no currency.
+// The member that holds this currency; null if the type isn't a currency.
 int Model::UserStat::*PurseFor(Types currency)
 {
     switch (currency) {

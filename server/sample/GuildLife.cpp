@@ -18,7 +18,7 @@ using Sample::Conversation;
 
 namespace {
 
-constexpr double SECONDS_BETWEEN_LOOKS = 20; // of the sample members at their guild
+constexpr double SECONDS_BETWEEN_LOOKS = 20; // how often sample members look at their guild
 constexpr double SECONDS_TO_ANSWER = 25;     // in a conversation
 constexpr int64_t MS_FOR_A_CARD = 40'000;
 constexpr int64_t MS_OF_SILENCE = 12 * 60'000; // between two conversations

@@ -19,7 +19,7 @@ namespace {
 struct Odds
 {
     const char* name;
-    int perThousand; // of a card that isn't guaranteed
+    int perThousand; // the odds for a card whose rarity isn't guaranteed
 };
 constexpr std::array<Odds, 4> ODDS{
     {{"ID_RARITY_COMMON", 860}, {"ID_RARITY_RARE", 120}, {"ID_RARITY_EPIC", 18}, {"ID_RARITY_LEGENDARY", 2}}};

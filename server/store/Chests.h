@@ -9,8 +9,8 @@ namespace Tzor::Server {
 // The cards of a rarity that chests and the card shop offer in a league.
 std::vector<std::string> CardsOnOffer(const Client::Gamedata::GamedataWrapper& gamedata, int rarity, int league);
 
-// Gives the player gold and cards as the chest promises. The other cards are only of rarities that the player's league
-// already has.
+// Gives the player gold and cards as the chest promises. Cards without a promised rarity only have rarities that the
+// player's league already offers.
 std::vector<Model::ProductDrop> OpenChest(Account& account, const Client::Gamedata::GamedataWrapper& gamedata,
                                           const Model::ChestData& chest, Told told);
 

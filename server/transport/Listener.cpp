@@ -188,7 +188,7 @@ private:
     Part unfinished;
     Part unsent;
     beast::flat_buffer buffer;
-    std::deque<std::string> queue; // the first is on its way
+    std::deque<std::string> queue; // the first is being sent
     bool isOpen = false;
 };
 

@@ -58,7 +58,7 @@ public:
     Reply Emit(const std::string& path, const Json::Value& body = nullptr, const Headers& headers = {});
     // Returns the next push of this name. Other pushes wait for their own call.
     Push Await(const std::string& event);
-    // Whether such a push has come by now.
+    // Whether a push of this name has arrived.
     bool HasReceived(const std::string& event);
 
     void SendFrame(const std::string& frame);

@@ -287,7 +287,7 @@ TEST_F(EndpointsTest, LeadsThroughATournament)
     PlainClient client(server);
     const auto available = Json::Read<Tournament>(client.Get("/tournament/get").result).availableTournaments;
     const std::string id = available->at(0).id;
-    EXPECT_TRUE(client.Get("/tournament/join?tournament_id=" + id + "&free_token=True").error); // none owned
+    EXPECT_TRUE(client.Get("/tournament/join?tournament_id=" + id + "&free_token=True").error); // there is no ticket
     auto state =
         Json::Read<Tournament>(client.Get("/tournament/join?tournament_id=" + id + "&free_token=False").result);
     EXPECT_TRUE(client.Emit("/match/request/tournament", {{"tournament", id}}).error); // no deck yet
