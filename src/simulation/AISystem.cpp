@@ -22,8 +22,8 @@ int DistanceTo(const AIRegisters& unit, IntVector2 position, int size)
     return AIMath::GridDistance(unit.posX - position.x, unit.posY - position.y, unit.data->size, size);
 }
 
-// Takes the unit, and each kind of unit that enters with it, off the room that is left. False if none is left, as
-// always for a unit that brings itself along.
+// Subtracts the unit, and each kind of unit that enters with it, from the room for agents. False if none is left, which
+// is always so for a unit that spawns itself.
 bool FitsWithItsEscort(const Match& match, const AgentData& unit, int& room)
 {
     return --room > 0 && std::ranges::all_of(unit.spawnOnSpawnUnitID, [&](const std::string& unitID) {
@@ -32,7 +32,7 @@ bool FitsWithItsEscort(const Match& match, const AgentData& unit, int& room)
     });
 }
 
-// Keeps a flag set until the end of the scope, also if an exception ends that.
+// Keeps a flag set until the end of the scope, even if an exception ends it.
 struct RaisedFlag
 {
     bool& flag;
@@ -253,8 +253,8 @@ void AISystem::AddInput(const AISystemCommand& command, bool delayed)
     const EnergyReservation own = play ? std::exchange((*play)->reserved, nullptr) : nullptr;
     if (!match->AddInput(command, delayed) || !play || (*play)->slot != LocalPriority())
         return;
-    // The match now counts the mana of the play itself, so the reservation for it ends. A play from the server's list
-    // has no reservation: perhaps the answer to it was lost when it was sent, so a reservation of the same cost ends.
+    // The match now counts the play's mana, so the play's reservation ends. A play from the server's list comes without
+    // its reservation. If the answer to its request was lost, that may still exist, so one of the same cost ends.
     const auto isForIt = [&](const auto& each) {
         const EnergyReservation living = each.lock();
         return living && (own ? living == own : *living == (*play)->cost);
@@ -337,7 +337,7 @@ int AISystem::ReservedEnergy(int slot) const
     return reserved;
 }
 
-// How many points of mana the side loses to a full bar before its next play is paid.
+// How many points of mana the side won't get before its next play, because its bar is full.
 static int PointsLost(const Match& match, int slot, int energy)
 {
     const int now = match.TotalTicks(), interval = match.state.state.manaGenerationInterval;
@@ -488,7 +488,8 @@ std::vector<IntVector2> AISystem::GetLayout(const std::string& id, int x, int y,
     return layout;
 }
 
-// The arena for the local player's next card: also with the buildings that they have played but that don't stand yet.
+// The arena for placing the local player's next card, with the buildings that they have played but that haven't entered
+// yet.
 AIWorld AISystem::WorldWithReservedCells() const
 {
     AIWorld world = match->state.world;

@@ -4,12 +4,13 @@
 // positions are turned to the local player's side, team 0 at small y; only those in commands are turned to the side of
 // the player who acts.
 //
-// Set up in this order: constructor, LocalPriority, bots, cards, towers, recorded commands. Game data that can't carry
-// a match (a card without a row or with endless units, a mana interval of 0) stops the set-up: SetUpError then says
-// why, and Tick does nothing.
+// Set up in this order: constructor, LocalPriority, bots, cards, towers, recorded commands. If no match can run with
+// the game data (a card without a row or with endless units, a mana interval of 0), SetUpError says why and Tick does
+// nothing.
 //
-// A match belongs to the thread that made it; several may run on different threads. Between ticks it may be copied and
-// set back (snapshots). Called from within an event, CleanUp and a restore take effect when the tick has ended.
+// A match belongs to the thread that made it; several may run on different threads. Between ticks its state can be
+// saved and restored (snapshots). If CleanUp or a restore is called from within an event, it takes effect when the tick
+// has ended.
 
 #include "simulation/agents/AgentView.h"
 #include "simulation/data/IGameDataProvider.h"
@@ -73,8 +74,8 @@ public:
     int LocalPriority() const; // the local player's slot
     void SetLocalPriority(int slot);
     void AddBotForSlot(int slot);
-    // Only before the first tick. False if a card is unknown or brings too many units. Each call deals the cards of
-    // both sides anew, slot 0 first, so the order of the calls doesn't matter.
+    // Call it before the first tick. False if a card is unknown or brings too many units. Each call deals the cards of
+    // both sides again, slot 0 first, so the order of the calls doesn't matter.
     bool AddCardsForSlot(int slot, const std::vector<AICardLevel>& cards, const std::vector<AICardLevel>& abilityCards,
                          bool randomize);
     const std::string& SetUpError() const { return setUpError; }
@@ -100,7 +101,7 @@ public:
                                                                 int objectiveIndex);
     std::shared_ptr<PlayEmoteAISystemCommand> NewEmoteCommand(int slot, Json::Value emote);
     void AddAISystemCommand(const AISystemCommand& command);
-    // For a command that is to be announced and recorded only when its tick comes.
+    // For a command that must not be announced and recorded before its tick comes.
     void AddAISystemDelayedCommand(const AISystemCommand& command);
     bool IsDuplicateCommand(const std::string& actionID) const;
     // The first tick since `begin` that ran without one of its plays, because the play came too late. To agree with
@@ -121,12 +122,12 @@ public:
     int GetTicksUntilEnoughEnergy(int slot, int amount, bool actual) const;
     // Reserves mana for a play that is being sent, until the match has that play or the reservation is dropped.
     [[nodiscard]] EnergyReservation RegisterSpendEnergy(int slot, int amount);
-    int GetPlayerCooldownFrames() const; // ticks until the local player's played cards are replaced at once again
+    int GetPlayerCooldownFrames() const; // ticks until a played card is replaced at once, without a wait
     bool SpecialIsAvailable(int slot) const;
     AICardLoadout& Loadout(int slot); // a human's hand is changed through this; a bot changes its own
     void AddShortMana();
 
-    // Note rollbacks, late plays and missed plays for the match report.
+    // Record rollbacks, late plays and missed plays for the match report.
     void AppendRestoreSimTicks(const std::string& text);
     void AppendLateUseCardCommandId(const std::string& actionID);
     void AppendMissedUseCardCommandId(const std::string& actionID);
@@ -136,8 +137,8 @@ public:
     AgentView GetAgentFromID(int agentIndex) const;
     std::vector<AgentView> Agents() const;
     std::vector<AgentView> GetAllRegistersByTeam(int team) const; // active agents, by AgentIndex
-    // Enemies of the slot: the first finds those within `range` of a body of that size at the position, the second
-    // those that would see such a body.
+    // Enemies of the slot: those within `range` of a body of that size at the position, and those that would see such a
+    // body.
     std::vector<AgentView> GetAgentsFromRange(IntVector2 position, int slot, int range, int size, int targetType) const;
     std::vector<AgentView> GetAgentsFromAgentSight(IntVector2 position, int slot, int moveType, int size) const;
     std::vector<AIDamageOrder> DamageOrders() const;
@@ -157,7 +158,7 @@ public:
     // -- Events
 
     AIEventManager& Events() { return events; }
-    // Tells the listeners of an event that the presentation makes; the match itself doesn't hear of it.
+    // Passes an event of the presentation to the listeners. The match itself doesn't hear of it.
     void PostEvent(const AIEvent& event) { events.Post(event); }
 
     // -- Snapshots
@@ -167,7 +168,7 @@ public:
     void RestoreAISystemState(const AISystemSnapshot& snapshot);
     // If the text can't be read or names a unit that game data doesn't know, it returns false and changes nothing.
     bool RestoreAISystemState(const std::string& json);
-    // The digests of two matches are equal if both will go on alike, whichever side is the local one.
+    // The digests of two matches are equal if both will go on in the same way, whichever side is the local one.
     uint64_t Digest() const;
     // The values of all agents as one line, by which the server's and the client's run of a match are compared.
     std::string DescribeAgents() const;
@@ -207,7 +208,7 @@ private:
     std::vector<IAISystemProfiler*> profilers;
     std::string setUpError;
     std::array<std::optional<Deck>, 2> decks;
-    std::vector<std::weak_ptr<const int>> reservations; // mana for plays that are on their way
+    std::vector<std::weak_ptr<const int>> reservations; // mana for plays that the match doesn't have yet
     bool ticking = false;
     bool cleanUpAfterTick = false;
     std::unique_ptr<const AISystemSnapshot> restoreAfterTick;

@@ -1,10 +1,10 @@
 // Every build of the game must compute the same match, whatever compiler, options and processor made it. Builds can't
 // play against each other here, so each one is compared with results that were recorded once.
 //
-// The matches have game data of their own: RecordedMatches.json, and the timings of TestGameData. Whoever changes these
-// or a rule on purpose puts the line of numbers that the failing test prints in place of the old one, and gives the
-// game a new "gameplay_data_version" (ReplayVersionTest prints it), since old replays would show other matches. Any
-// other difference is a desync between players: the digests by tick, printed by two builds, tell when it starts.
+// The matches have game data of their own: RecordedMatches.json, and the timings of TestGameData. If you change these
+// or a rule on purpose, replace the old line of numbers by the one that the failing test prints, and give the game a
+// new "gameplay_data_version" (ReplayVersionTest prints it), since old replays would show other matches. Any other
+// difference is a desync between players: the digests by tick, printed by two builds, tell when it starts.
 
 #include "TestMatch.h"
 #include "support/Folders.h"
@@ -140,7 +140,7 @@ TEST(RecordedMatchesTest, AreTheSameInEveryBuild)
         << byTick;
 }
 
-// Whatever the cards do, a snapshot holds it.
+// A match that is restored from a snapshot goes on in the same way, whatever the cards do.
 TEST(RecordedMatchesTest, GoOnFromTheirSnapshots)
 {
     const auto data = std::make_shared<RecordedGameData>();

@@ -1,4 +1,4 @@
-// Input by which a match or a tick would never end is refused or bounded.
+// Input that would keep a match or a tick from ever ending is refused or limited.
 
 #include "TestMatch.h"
 #include "simulation/data/GameDataCache.h"

@@ -1,4 +1,4 @@
-// Both players must see the same match, also if one of them joins late or has to go back.
+// Both players must see the same match, even if one of them joins late or has to go back.
 
 #include "TestMatch.h"
 #include "simulation/match/StateDocument.h"
@@ -15,7 +15,7 @@ namespace {
 
 constexpr int LENGTH = 3000;
 
-// Both sides play every card of the test data in changing places, sometimes in the same tick.
+// Both sides play every card of the test data at changing positions, sometimes in the same tick.
 std::vector<TestPlay> Script()
 {
     const char* cards[] = {"guard", "archers", "wasps", "barracks", "meteor"};
@@ -31,7 +31,7 @@ std::vector<TestPlay> Script()
 std::shared_ptr<TestGameData> RichData()
 {
     auto data = std::make_shared<TestGameData>();
-    data->manaInterval = 20; // there is always enough to play
+    data->manaInterval = 20; // there is always enough mana
     return data;
 }
 
@@ -128,7 +128,7 @@ TEST(SyncTest, ALatePlayIsMadeUpForByGoingBack)
     EXPECT_EQ(AISystem::FirstDifference(late->CreateSnapshot(), straight->CreateSnapshot()), "");
 }
 
-// The plays of bots aren't input: going back forgets them, and the bots decide the same anew.
+// The plays of bots aren't input: going back forgets them, and the bots make the same decisions again.
 TEST(SyncTest, BotsPlayTheSameMatchAgain)
 {
     const std::vector<AICardLevel> deck = {{"guard", 1}, {"archers", 2}, {"wasps", 1}, {"barracks", 3}, {"meteor", 1}};
@@ -185,7 +185,7 @@ TEST(SyncTest, ADesyncIsNamed)
     EXPECT_NE(fresh->Digest(), system->Digest());
 }
 
-// A snapshot from a file or from the network may hold anything. If it is unusable, the match goes on as it was.
+// A snapshot from a file or from the network may contain anything. If it is unusable, the match goes on as before.
 TEST(SyncTest, AnUnusableSnapshotChangesNothing)
 {
     const auto system = NewSyncMatch();

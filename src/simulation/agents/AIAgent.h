@@ -1,6 +1,6 @@
 #pragma once
-// One unit, building, spell or tower: its registers, and the step that changes them each tick. It lies in Agents from
-// its creation, which may be some ticks before it enters the match, until nothing refers to it any more.
+// One unit, building, spell or tower: its registers, and the step that changes them each tick. It is in Agents from its
+// creation, which may be some ticks before it enters the match, until nothing refers to it any more.
 
 #include "simulation/agents/AIRegisters.h"
 
@@ -10,17 +10,17 @@ struct AIAgent
 {
     enum ProgramStates
     {
-        DEPLOY, // stands on the field, but doesn't live yet
+        DEPLOY, // is on the field, but doesn't live yet
         SPAWN,
         ACT,
         DEATH,
-        CUSTOM_STATE // stands for the custom spawn list
+        CUSTOM_STATE // no state of its own: selects the custom spawn list
     };
     static constexpr int FRAME_DELAY = 1;
     static constexpr int DEATHS_PER_TICK = 8;
 
     AIRegisters registers;
-    std::shared_ptr<const std::string> useCardID; // card and tick of the play that made it
+    std::shared_ptr<const std::string> useCardID; // card and tick of the play that created it
     int hordeIndex = 0;                           // the agent's number within the play
     int delayCounter = 0;
     int actDelay = 0; // ticks to wait when it enters ACT; game data and AIConfig_Spawn have milliseconds
@@ -28,13 +28,13 @@ struct AIAgent
     int deathTick = -1; // the tick of its last death
     int deaths = 0;     // how often it has died in that tick
 
-    int place = -1;          // its place in Agents
-    bool registered = false; // whether it is in the register, so that others find it
+    int place = -1;          // its index in Agents
+    bool registered = false; // whether it is in the register, where others find it
 
-    // Ends the program's waits and starts the program of that state. Every death comes through here.
+    // Ends the program's waits and starts the program of that state. Every death calls this.
     void ChangeProgram(Match& match, int state);
     // Counts a death. A death program may revive its agent, which can then die again in the same tick. False if that
-    // has happened too often: whatever game data says, the tick must end.
+    // has happened too often in this tick, which would otherwise never end.
     bool CountDeath(int tick);
     // Runs one tick of the agent: its program, then its passives.
     void Execute(Match& match);

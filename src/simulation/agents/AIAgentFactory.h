@@ -1,5 +1,5 @@
 #pragma once
-// Makes agents. They are in Agents at once, but enter the match only by a command, which numbers and announces them.
+// Creates agents. They are in Agents at once, but enter the match later, by a command that numbers and announces them.
 
 #include "simulation/data/AIConfig.h"
 #include "simulation/data/AgentData.h"
@@ -23,7 +23,7 @@ struct AgentSpawnRequest
     int slot = 0;
     std::vector<AgentDataPtr> agentDatas; // one per agent
     IntVector2 origin;
-    std::vector<IntVector2> layouts; // positions by agent; those beyond the list take the first. Never empty.
+    std::vector<IntVector2> layouts; // one position per agent; agents beyond the list take the first. Never empty.
     bool showTimer = false;
     bool spawned = false;  // they start in SPAWN, not in DEPLOY
     int spawnInterval = 0; // ticks from agent to agent
@@ -39,12 +39,12 @@ namespace AIAgentFactory {
 AIAgent& CreateAgent(Match& match, IntVector2 position, int slot, const AgentDataPtr& data, int objective,
                      bool spawned);
 
-// Makes towers: one agent for each entry, at the layout point of the same index. Returns their places in Agents.
+// Makes towers: one agent for each entry, at the layout point of the same index. Returns their indices in Agents.
 std::vector<int> CreateAgents(Match& match, int slot, std::span<const AgentDataPtr> agentDatas,
                               std::span<const IntVector2> layouts, int objective, bool spawned);
 
-// Makes the agents and queues the commands by which they enter. The parent is the place of the spawning agent, -1 for
-// none; the action id names the new agents.
+// Creates the agents and queues the commands by which they enter. `parent` is the spawning agent's index in Agents, or
+// -1. The new agents are named after the action id.
 void CreateAgentsAndCommand(Match& match, AgentSpawnRequest request, const std::shared_ptr<const std::string>& actionID,
                             int parent);
 

@@ -100,7 +100,7 @@ void AIDamageOrder::RevertDamageFromAgent(Match& match, AIRegisters* target, boo
     if (!target)
         return;
     const int damage = GetEffectiveDamageForTarget(*target);
-    // Giving health back can register a kill anew, which calls this very order off again. That ends once the target is
+    // Giving health back can register a kill again, which calls this same order off again. That ends once the target is
     // healthy, but it would never end if there is no health to give back, or if it all goes to the shield of a doomed
     // target.
     const bool heals = target->registeredShield < 1 && target->registeredHealth < target->data->health;

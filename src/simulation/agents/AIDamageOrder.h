@@ -1,10 +1,10 @@
 #pragma once
-// A hit on its way: who hits whom, how hard, with which effects, and when it lands. Its damage is registered on the
-// targets when the match accepts it, and applied at its tick. It is called off if its source dies before the attack has
-// left it, or if another attack will kill the target sooner.
+// A hit that hasn't landed yet: who hits whom, how hard, with which effects, and when it lands. Its damage is
+// registered on the targets when the match accepts it, and applied at its tick. It is called off if its source dies
+// before the attack has left the source, or if another attack will kill the target sooner.
 //
-// An order keeps its place in the match until it is retired at the start of a later tick. The number tells which order
-// a copy is of.
+// An order keeps its index in MatchState::orders until it is removed at the start of a later tick. Copies have the same
+// `number` as their order.
 
 #include "simulation/agents/AgentIndexList.h"
 #include "simulation/data/AIConfig.h"
@@ -16,9 +16,9 @@ namespace Tzor::Simulation {
 struct AIDamageOrder
 {
     static constexpr int PROJECTILE_BUFFER = 1;
-    static constexpr int PROJECTILE_THRESHOLD = 5; // a projectile flies at least that many ticks
+    static constexpr int PROJECTILE_THRESHOLD = 5; // minimum flight time in ticks
 
-    // An agent as it was when the order was made. Whatever isn't here is in its stats.
+    // An agent as it was when the order was made. All else is read from its stats.
     struct AIRegConfig
     {
         int id = 0; // AgentIndex
@@ -77,7 +77,8 @@ struct AIDamageOrder
     void ApplyDamage(Match& match);
     int GetEffectiveDamageForTarget(const AIRegisters& target);
 
-    // When a boost or slow of the source starts or ends, these move the hit, unless the attack has left the source.
+    // When a boost or slow of the source starts or ends, these change the tick of the hit, unless the attack has left
+    // the source.
     void AdjustTickOnBoost(const Match& match, bool start);
     void AdjustTickOnSlow(const Match& match, bool start);
     void AdjustTickOnStun(int ticks) { tick += ticks; }

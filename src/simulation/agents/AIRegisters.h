@@ -28,12 +28,12 @@ enum class RegisterKind
     NUMBER,
     FLAG,
     AGENT,  // an AgentIndex; 0: none
-    AGENTS, // a list of them
-    X,      // a position
+    AGENTS, // a list of AgentIndex
+    X,      // a coordinate
     Y,
-    X_OR_NONE, // the same, with 0 for none
+    X_OR_NONE, // a coordinate, or 0 for none
     Y_OR_NONE,
-    STEP, // a difference of positions
+    STEP, // a difference of coordinates
 };
 
 template <RegisterKind kind> struct RegisterType
@@ -67,18 +67,19 @@ struct AIRegisters
 #undef REGISTER
 
     AgentDataPtr data;                                    // never null once the agent is made
-    std::shared_ptr<const std::string> agentID;           // as events, documents and the server name it
+    std::shared_ptr<const std::string> agentID;           // the agent's name in events, documents and on the server
     std::shared_ptr<const AIRegisters> originalRegisters; // saved at a transformation, null otherwise
 
     // -- Construction and resetting: AIRegisters.cpp
 
-    // Starts the program and its counters anew when the unit turns into another or back. Health, position and status
-    // effects stay.
+    // Resets the program and its counters when the unit turns into another or back. Health, position and status effects
+    // stay.
     void Reset();
     // Gives the agent these stats and full health, at that position. Leaves spawnX and spawnY alone.
     void ApplyData(int slot, int x, int y, const AgentDataPtr& data);
     void ClearTarget();
-    // Clone makes the record that a transformation saves, and Copy takes it back. AIRegisters.def says which values.
+    // Clone makes the record that a transformation saves, and Copy restores it. AIRegisters.def says which values they
+    // copy.
     static AIRegisters Clone(const AIRegisters& registers);
     void Copy(const AIRegisters& registers);
 
@@ -130,7 +131,7 @@ struct AIRegisters
     }
     void CancelAttack(Match& match);
     void ApplyKill(Match& match, bool force);
-    void BeginDeath(Match& match); // frees the agent's ground, and calls off its attacks that haven't left it
+    void BeginDeath(Match& match); // frees a building's cell, and calls off the agent's attacks that haven't left it
 
     // -- Status effects: StatusEffects.cpp, except for what only a knockback does, which is in AIRegistersKnockback.cpp
 

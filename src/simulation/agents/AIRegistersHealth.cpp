@@ -11,7 +11,7 @@ namespace Tzor::Simulation {
 
 namespace {
 
-// Leaves an agent that mustn't die its last point of health.
+// Leaves 1 point of health to an agent that mustn't die.
 void Spare(AIRegisters& unit)
 {
     unit.CancelKill();
@@ -72,7 +72,7 @@ void AIRegisters::RegisterKill(Match& match, int killerID, int tick)
     }
     if (killFrame != 0 && tick >= killFrame)
         return;
-    // Somebody else was to kill this agent later. Their attack would now hit a dead one, so it is called off.
+    // Another agent was to kill this one later. Its attack would now hit a dead target, so it is called off.
     if (match.IsValidAgentID(killAgentID))
         match.GetAgentRegFromID(killAgentID)->CancelAttack(match);
     killAgentID = killerID;

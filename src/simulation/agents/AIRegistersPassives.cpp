@@ -1,4 +1,4 @@
-// What an acting agent does beside its program, and what a transformation does to it.
+// What an acting agent does besides its program, and what a transformation does to it.
 
 #include "simulation/agents/AIAgent.h"
 #include "simulation/agents/AIRegisters.h"
@@ -23,7 +23,7 @@ void ForgetMissedDeath(const Match& match, AIRegisters& unit)
     }
 }
 
-// Whether the agent has reached the end of its lifetime. Spells end at once then; others lose health all along.
+// Whether the agent has reached the end of its lifetime. Spells end only then; others lose health from the start.
 bool IsWorn(Match& match, AIRegisters& unit)
 {
     const AgentDataPtr data = unit.data;
@@ -108,12 +108,12 @@ void AIRegisters::ExecutePassives(Match& match)
 
 void AIRegisters::ApplyTransformation(Match& match, const AgentDataPtr& newData, int ticks)
 {
-    if (ticks < transformCount || programIndex == AIAgent::DEATH) // it may have died while others had their turn
+    if (ticks < transformCount || programIndex == AIAgent::DEATH) // it may have died while other agents had their turn
         return;
     if (transformCount > 0)
         RevertTransformation(match, true);
     ClearCounts(match);
-    staticTargetX = staticTargetY = 0; // its program begins anew, now and when it is itself again
+    staticTargetX = staticTargetY = 0; // its program starts again, now and when the transformation ends
     originalRegisters = std::make_shared<const AIRegisters>(Clone(*this));
     spawnX = spawnY = 0;
     Reset();

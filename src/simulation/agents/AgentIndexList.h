@@ -1,7 +1,7 @@
 #pragma once
-// A list of agents, by AgentIndex. Short lists lie inside the record that holds them; longer ones move to the heap and
-// stay there. Assigning copies into the storage that is there, so records that are used again and again stop
-// allocating. For that reason there is no move.
+// A list of agents, by AgentIndex. Short lists are stored inside the record that holds them. A longer one moves to the
+// heap and stays there. Assigning copies into the existing storage, so records that are used again and again stop
+// allocating. A move would give that storage away, so there is none.
 
 #include <algorithm>
 #include <initializer_list>
@@ -61,7 +61,7 @@ private:
     void Assign(const int* agents, int size)
     {
         if (size > capacity)
-            count = 0; // nothing to carry over
+            count = 0; // no entries to copy
         Reserve(size);
         std::copy(agents, agents + size, Data());
         count = size;

@@ -62,7 +62,7 @@ const Attribute* FindAttribute(std::string_view key)
 #include "simulation/data/AgentData.def"
 #undef FIELD
         };
-        // The wrong speed: game data was balanced with this mix-up, and every player's client computes it so.
+        // Returns the wrong speed on purpose: every player's client does, and game data was balanced with it.
         table["sss"].get = [](const AgentData& data) { return data.moveSpeed; };
         return table;
     }();
@@ -70,7 +70,7 @@ const Attribute* FindAttribute(std::string_view key)
     return found && found->access != NONE ? found : nullptr;
 }
 
-// Levels may come from other players, and a huge one must not keep this device busy.
+// Levels may come from other players, and a huge one must not keep this device busy for long.
 constexpr int MOST_LEVELS = 1000;
 
 int Grow(int value, int growth, int levels, bool multiply)

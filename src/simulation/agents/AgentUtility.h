@@ -122,11 +122,10 @@ namespace AgentUtility {
 
 // A unit's stat by its key in game data. 0 for a stat that is NONE in AgentData.def; for a list, its length.
 int GetAgentAttributeByID(std::string_view key, const AgentData& data);
-// Sets the stat to this amount and returns it. If the stat isn't WRITE in AgentData.def, nothing changes and 0 comes
-// back.
+// Sets the stat to this amount and returns it. If the stat isn't WRITE in AgentData.def, changes nothing and returns 0.
 int AdjustAgentAttributeByID(std::string_view key, int amount, AgentData& data);
 
-// Raise the stats by their growth formula: the first to the unit's own level, the second by that many levels more.
+// Raise the stats by the unit's growth formula: the first to the unit's own level, the second by `levels` more.
 void GetAgentDataForLevel(AgentData& data);
 void GetDeltaLevelAgentData(AgentData& data, int levels);
 

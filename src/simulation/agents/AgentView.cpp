@@ -7,7 +7,7 @@ namespace Tzor::Simulation {
 
 namespace {
 
-// The agent that a view reads once its own is gone.
+// The agent that a view reads when its own is gone.
 const AIAgent& Nobody()
 {
     static const AIAgent nobody = [] {

@@ -1,10 +1,10 @@
 #pragma once
 // An agent as the outside may see it: read-only, and turned to the local player's side. A view is cheap to copy and to
-// keep; it finds its agent at each use. When the agent is gone, or there was none, the view is false and answers like
-// that of a new agent without stats.
+// keep; it finds its agent at each use. When the agent is gone, or there was none, the view is false and has the values
+// of a new agent without stats.
 //
-// There is one method for each register (AIRegisters.def), named like it: PosX(), Health(), TargetID(). Agents that it
-// names are given as AgentIndex: AISystem::GetAgentFromID(view.TargetID()).
+// There is one method for each register (AIRegisters.def), named like it: PosX(), Health(), TargetID(). Methods that
+// return another agent give its AgentIndex: AISystem::GetAgentFromID(view.TargetID()).
 
 #include "simulation/agents/AIRegisters.h"
 #include "simulation/match/LocalFrame.h"
@@ -37,7 +37,7 @@ public:
     AgentDataPtr SharedData() const
     {
         return Registers().data;
-    } // to keep the stats; empty ones if the agent is gone
+    } // for callers that keep the stats; empty stats if the agent is gone
     const std::string& AgentID() const;
     const std::string& DataID() const
     {

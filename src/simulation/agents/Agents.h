@@ -1,11 +1,11 @@
 #pragma once
 // All agents of a match, and the register that finds them by their AgentIndex.
 //
-// An agent keeps its place, and so its address, from Create to Release. It is found only while it is in the register;
-// before that and after, those who still name it (a queued command, the tower lists) reach it by its place.
+// An agent keeps its place (its index in `records`) and its address from Create to Release. Find returns it only while
+// it is in the register. Before and after that, queued commands and the tower lists refer to it by its place.
 //
-// A loop goes through the agents in the order in which they entered the register, except that a new agent takes the
-// position of the one that left last. Some rules depend on that order.
+// A loop visits the agents in the order in which they entered the register, but a new agent takes the position of the
+// one that left last. Some rules depend on that order.
 
 #include "simulation/agents/AIAgent.h"
 #include "simulation/maths/Pool.h"
@@ -24,14 +24,14 @@ public:
     void Unregister(AIAgent& agent);
     void Release(AIAgent& agent);
 
-    // Null if it isn't in the register, also for 0.
+    // Null for 0 and for agents outside the register.
     AIAgent* Find(int agentIndex)
     {
         AIAgent* agent = FindRecord(agentIndex);
         return agent && agent->registered ? agent : nullptr;
     }
     const AIAgent* Find(int agentIndex) const { return const_cast<Agents*>(this)->Find(agentIndex); }
-    // Also an agent that has left the register but not the match.
+    // Also finds agents that have left the register but not the match.
     AIAgent* FindRecord(int agentIndex)
     {
         const bool known = agentIndex > 0 && agentIndex < static_cast<int>(places.size()) && places[agentIndex] >= 0;
@@ -42,14 +42,14 @@ public:
     AIAgent& At(int place) { return records[place]; }
     const AIAgent& At(int place) const { return records[place]; }
 
-    // The places of agents that aren't in the register, or not yet.
+    // The places of agents that aren't in the register yet, or have left it.
     const std::vector<int>& Unregistered() const { return unregistered; }
-    // Positions of the register's order that are free, the last freed one last.
+    // Free positions in the register, the last freed one last.
     const std::vector<int>& FreePositions() const { return free; }
     // Fills the register with agents that already have an AgentIndex, in this order, around the free positions. False
     // if an AgentIndex or a position is impossible or taken.
     bool RestoreRegister(const std::vector<AIAgent*>& agents, const std::vector<int>& freePositions);
-    // Also of agents outside the register.
+    // Includes agents outside the register.
     int Count() const { return static_cast<int>(order.size() - free.size() + unregistered.size()); }
     bool Empty() const { return order.size() == free.size(); }
 
@@ -85,10 +85,10 @@ private:
     bool Name(const AIAgent& agent);
 
     Pool<AIAgent> records;
-    std::vector<int> order;        // places in the order of the register; -1: free
-    std::vector<int> free;         // positions in that order, the last freed one last
-    std::vector<int> places;       // by AgentIndex; -1: isn't in the match
-    std::vector<int> unregistered; // places
+    std::vector<int> order;        // the register: places of agents; -1: free position
+    std::vector<int> free;         // free positions in `order`, the last freed one last
+    std::vector<int> places;       // places by AgentIndex; -1: not in the match
+    std::vector<int> unregistered; // places of agents outside the register
 };
 
 } // namespace Tzor::Simulation

@@ -1,6 +1,6 @@
 #pragma once
-// The move speeds of game data, by their id. Read from the constant "ms_json"; empty when that is missing or
-// unreadable, and every speed is then the default.
+// The move speeds of game data, by their id. Read from the constant "ms_json"; if that is missing or unreadable, every
+// speed is the default.
 
 #include <map>
 #include <string>

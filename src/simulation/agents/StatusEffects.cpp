@@ -19,7 +19,7 @@ using Hit = AIConfig_Damage;
 using enum AIEventTypes;
 using enum StatusEffect::Clearing;
 
-// In the order in which they are counted down. Effects that stop a unit come last, since those behind them aren't
+// In the order in which they are counted down. Effects that stop a unit come last, since the effects after them aren't
 // counted while they run.
 constexpr StatusEffect EFFECTS[] = {
     {.name = "boost", // faster in all that it does

@@ -20,10 +20,10 @@ struct StatusEffect
     {
         NOTHING,
         TRANSFORMATION, // when the unit turns into another, and when it turns back
-        NEW_STATE,      // also when the unit's program changes its state, as from SPAWN to ACT or to DEATH
+        NEW_STATE,      // the same, and when its program state changes, as from SPAWN to ACT
     };
 
-    std::string_view name; // in templates; its look is the effect ec_status_NAME_default
+    std::string_view name; // as in templates; the effect ec_status_NAME_default shows it
     int AIRegisters::*ticksLeft = nullptr;
     std::optional<AIEventTypes> start;
     std::optional<AIEventTypes> end;
@@ -34,13 +34,13 @@ struct StatusEffect
     {
         int AIConfig_Damage::*ofHit = nullptr; // null: hits don't bring the effect
         int AgentData::*onAttack = nullptr;
-        int AgentData::*combo = nullptr; // so many hits on the same target must come first
+        int AgentData::*combo = nullptr; // how many hits on the same target must come first
         int AgentData::*onSpawn = nullptr;
         int AgentData::*onDeath = nullptr;
     };
     Durations durations;
-    int place = 0;               // among the effects of one hit: the lowest begins first
-    bool makesHit = false;       // reason enough to strike when a unit appears or dies, even without damage
+    int place = 0;               // order among the effects of one hit, lowest first
+    bool makesHit = false;       // a unit with this effect strikes when it appears or dies, even without damage
     bool passesImmunity = false; // immune units get it, too
     bool (*reaches)(const AgentData&) = nullptr; // null: everybody
 

@@ -1,7 +1,7 @@
 #pragma once
-// Finds targets and neighbours. At the start of each tick the active agents are listed and put into search trees; the
-// programs, the damage and the separation of that tick then search among them by where they stand now. Nothing here
-// outlives the tick, so it isn't part of the match's state.
+// Finds targets and neighbours. At the start of each tick the active agents are put into lists and search trees.
+// Programs, damage and the separation of units then search these during the tick, using the agents' current positions.
+// Nothing here outlives the tick, so it isn't part of the match's state.
 
 #include "simulation/agents/AIRegisters.h"
 #include "simulation/maths/KDTree.h"
@@ -34,7 +34,7 @@ public:
     {
         return CanTarget(source.data->targetType, target);
     }
-    // Whether a strike reaches that team at all: enemies for 0, its own side for 1, everybody for 2.
+    // Whether a strike reaches that team. targetFriendly: 0 enemies, 1 its own side, 2 both.
     static bool ActsOnTeam(int slot, int targetFriendly, int team)
     {
         return targetFriendly == 2 || (team == slot) == (targetFriendly == 1);

@@ -41,7 +41,8 @@ bool PassesOver(const AIRegisters& spell, const AIRegisters& other)
                                         spell.data->targetType < other.data->moveType);
 }
 
-// Most agents that the search finds are much too far apart. Two touch at 250 times the sum of their sizes.
+// A quick test, since most agents that the search finds are much too far apart. Two agents touch at 250 times the sum
+// of their sizes.
 bool AreClose(const AIRegisters& a, const AIRegisters& b)
 {
     const int64_t reach = (a.data->size + b.data->size) * 300 + 200;

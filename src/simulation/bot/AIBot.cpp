@@ -44,7 +44,7 @@ int DamageOf(const AgentData& data)
 }
 
 // One tick of the bot's thinking. Positions are as team 1 sees them. Every random draw changes all later ones of the
-// match, so none may be added, left out or exchanged.
+// match, so no draw may be added, left out or moved.
 class BotTurn
 {
 public:
@@ -160,7 +160,7 @@ private:
         return turned.SnapInSpawnableArea(cell.x, cell.y, placement);
     }
 
-    // The enemy's king tower, and what stands beside it, is out of reach as long as a side tower stands.
+    // The enemy's king tower, and units near it, are out of reach as long as one of its side towers stands.
     bool IsOutOfReach(const AIRegisters& unit) const
     {
         const IntVector2 position = Position(unit);
@@ -282,8 +282,8 @@ private:
         return closest;
     }
 
-    // By percentage, each unit's health in points is compared with the percentage of the last choice. It isn't logical,
-    // but matches have always been played so.
+    // With byPercent, each unit's health in points is compared with the percentage of the unit chosen so far. It isn't
+    // logical, but matches have always been played so.
     const AIRegisters* PickWeakest(const AgentIndexList& list, bool byPercent) const
     {
         const AIRegisters* weakest = nullptr;
@@ -354,7 +354,7 @@ private:
         return true;
     }
 
-    // An x somewhat beside the middle of the field, on the same side as the given one.
+    // An x near the middle of the field, on the same side as the given one.
     int OffsetFromCentre(int x)
     {
         const int offset = Random(LANE_SPREAD);

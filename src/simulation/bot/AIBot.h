@@ -1,9 +1,9 @@
 #pragma once
 // The computer's player, in matches without a human opponent. Once per tick it rates both halves of the arena, takes a
 // stance and perhaps plays a card. A plain value within the match's state: all its memory is here, and it draws from
-// the match's generator in a fixed order.
+// the match's random numbers in a fixed order.
 //
-// It thinks as team 1, at large y. For a bot in slot 0, all positions that it reads or chooses are turned.
+// It thinks as team 1, at large y. For a bot in slot 0, all positions that it reads or chooses are mirrored.
 
 #include "simulation/agents/AgentIndexList.h"
 #include "simulation/data/AICardModel.h"

@@ -15,7 +15,7 @@ struct AICardModel
     std::string id;
     int cost = 0; // mana
     int rarity = 0;
-    std::vector<std::string> unit; // ids; the next two lists: how many of each (or 1), and levels above the card
+    std::vector<std::string> unit; // ids; next two lists: how many of each (1 if missing), levels above the card's
     std::vector<int> summonCount;
     std::vector<int> levelOffset;
     std::vector<GameplayCommon::BotAIRoles> aiRoles;
@@ -78,7 +78,7 @@ struct AIBotBehaviourData
 {
     std::string id;
     float actionFrequency = 0; // seconds between two plays; 0: a constant of game data decides
-    int initialCardWait = 0;   // the bot waits until the opponent has played so many cards
+    int initialCardWait = 0;   // the bot waits until the opponent has played this many cards
 
     template <class F> static void Fields(F& f)
     {
@@ -88,16 +88,16 @@ struct AIBotBehaviourData
     }
 };
 
-// A module of the program library: instructions for one program state, and which units take them.
+// A module of the program library: instructions for one program state, and the conditions for a unit to use them.
 struct AIProgramData
 {
     std::string id;
-    std::vector<std::string> andConditions; // "bmv==1": all must hold
-    std::vector<std::string> orConditions;  // at least one must hold, if there are any
-    int special = 0;                        // the unit's special behaviour for that state
+    std::vector<std::string> andConditions; // "bmv==1": all must be true
+    std::vector<std::string> orConditions;  // at least one must be true, if there are any
+    int special = 0;                        // runs only for units whose special behaviour for that state is this number
     int state = 0;
     std::vector<std::string> commands; // "GOTO:3"
-    bool bypass = false;               // the first instruction does nothing if the module starts the program
+    bool bypass = false;               // if the module starts the program, its first instruction does nothing
 
     template <class F> static void Fields(F& f)
     {

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int DEFAULT_KNOCKBACK_DECAY = 10; // percent per tick
 
-// What a hit takes from its source's stats when the source appears, and when it dies.
+// A value of a hit, and the source's stats that it is taken from when the source appears and when it dies.
 struct StateValue
 {
     int AIConfig_Damage::*value;

@@ -1,7 +1,7 @@
 #pragma once
-// The parameters of actions such as a hit or a spawn, from the code that decides on them to the code that does them.
-// Most are made of the acting agent's stats for its program state. Durations are milliseconds and diameters tiles
-// unless they say otherwise.
+// The parameters of actions such as a hit or a spawn, passed from the code that decides on the action to the code that
+// carries it out. Most come from the acting agent's stats for its program state. Durations are in milliseconds and
+// diameters in tiles unless a comment says otherwise.
 
 #include "simulation/agents/AgentIndexList.h"
 #include "simulation/data/AgentData.h"
@@ -36,7 +36,7 @@ struct AIConfig_Damage
     bool deathDamage = false;
 
     AIConfig_Damage() = default;
-    // The source's values for that program state; none for a state other than SPAWN, ACT and DEATH.
+    // Takes the source's values for that program state; a state other than SPAWN, ACT and DEATH has none.
     AIConfig_Damage(const Match& match, const AIRegisters& source, const AIRegisters& target, int state);
 
     void SetSplashPosition(int x, int y)
@@ -64,7 +64,7 @@ struct AIConfig_Knockback
 // What an agent spawns.
 struct AIConfig_Spawn
 {
-    int parent = -1; // place of the spawning agent: Agents::At
+    int parent = -1; // the spawning agent's index in Agents
     std::vector<AgentDataPtr> agentDatas;
     std::vector<IntVector2> spawnLayout; // positions
     int spawnInterval = 0;               // ticks
@@ -100,7 +100,7 @@ struct AIConfig_Transform
     AgentDataPtr data; // what they become; null if the unit can't be made: the agents then stay as they are
     int duration = 0;  // ticks
 
-    // Transforms the next agent. True if there was none left.
+    // Transforms the next agent. True if none was left.
     bool RunAndValidate(Match& match);
 };
 
@@ -110,8 +110,8 @@ struct AIConfig_UseCard
     std::string cardId;
     float cooldownSeconds = 1000;
     int team = 1;
-    bool loadCard = false; // the next card loads at once
-    int posX = 0;          // as in the command: in the frame of who played it
+    bool loadCard = false; // the next card comes into the hand at once
+    int posX = 0;          // as in the command: in the frame of the player who acted
     int posY = 0;
 };
 

@@ -10,7 +10,7 @@
 
 namespace Tzor::Simulation::AILayouts {
 
-// Simulation units to one unit of a formation: a third of a cell.
+// Simulation units per step of a formation: a third of a cell.
 inline constexpr int Spacing = 333;
 
 // A formation's offsets in order, for the side that looks toward larger y; empty for an unknown name.

@@ -6,7 +6,8 @@ namespace Tzor::Simulation {
 
 namespace {
 
-// An attack lasts a whole number of tenths of a second. If that is odd, the first half is longer than the second.
+// An attack lasts a whole number of tenths of a second. If that number is odd, the first half is longer than the
+// second.
 int HalfAttackTicks(int hitSpeed, int correction)
 {
     if (hitSpeed % 200 != 0)

@@ -1,6 +1,6 @@
 #pragma once
-// The stats of one unit at one level. They come from the unit's stats text (GameDataCache makes and grows them) and are
-// then shared by all agents of that unit, card and level, so nobody changes them during a match; what differs between
+// The stats of one unit at one level. GameDataCache reads them from the unit's stats text and raises them to the level.
+// All agents of that unit, card and level share them, so nobody may change them during a match; what differs between
 // two agents is in AIRegisters. Card screens work on copies of their own.
 //
 // Units: times in milliseconds, diameters in tiles, lengths in simulation units (1000 per tile).
@@ -31,7 +31,7 @@ struct AgentData
     std::string cardID; // the card that puts the unit on the field
     int level = 0;
 
-    // Made of the stats above when a match first needs them.
+    // Computed from the stats above when a match first needs them.
     int gridSpeed = 0; // simulation units per tick, of moveSpeed
     int chargeGridSpeed = 0;
     int stealthGridSpeed = 0;

@@ -26,7 +26,7 @@ GameDataCache::GameDataCache(const IGameDataProvider& provider)
 AgentDataPtr GameDataCache::CreateAgent(const IGameDataProvider& provider, const std::string& cardID, int level,
                                         const std::string& unitID)
 {
-    // Transforming attacks ask in every tick, so the usual answer mustn't allocate.
+    // Transforming attacks call this in every tick, so the usual case mustn't allocate.
     if (const auto known = grown.find(std::tie(cardID, unitID, level)); known != grown.end())
         return known->second;
     AgentDataPtr& result = grown[{cardID, unitID, level}];
@@ -36,12 +36,12 @@ AgentDataPtr GameDataCache::CreateAgent(const IGameDataProvider& provider, const
         if (const auto model = provider.GetUnitModel(unitID)) {
             try {
                 auto parsed = std::make_shared<AgentData>(Json::Parse<AgentData>(model->statsJSON));
-                // Every player's client loses this value on the way to the agent, and units are balanced without it. A
+                // Every player's client ignores this value of the stats text, and units are balanced without it. A
                 // growth formula may still set it.
                 parsed->deathKnockbackDecay = 0;
                 unit->second = std::move(parsed);
             } catch (const Json::Error&) {
-                // Stays null: the unit can't be used.
+                // The entry stays null: the unit can't be used.
             }
         }
     }

@@ -1,7 +1,7 @@
 #pragma once
-// Keeps what matches make of game data: the stats for each unit, card and level with their behaviour programs, and move
-// speeds. Filled as units appear. All matches that one thread starts with the same version of the game data share a
-// cache, so it must not pass to another thread; the AgentData that it hands out may.
+// Keeps what matches derive from game data: the stats for each unit, card and level with their behaviour programs, and
+// move speeds. Filled as units appear. All matches that one thread starts with the same version of the game data share
+// a cache, so the cache must not be used by another thread; the AgentData that it returns may.
 
 #include "simulation/agents/MoveSpeed.h"
 #include "simulation/data/AgentData.h"
@@ -16,7 +16,7 @@
 
 namespace Tzor::Simulation {
 
-// The most agents that a match holds at once; further ones aren't made. An honest match stays below a fifth of it.
+// The most agents that a match holds at once; no more are created. An honest match stays below a fifth of it.
 inline constexpr int MOST_AGENTS = 600;
 
 class GameDataCache
@@ -27,13 +27,13 @@ public:
 
     explicit GameDataCache(const IGameDataProvider& provider);
 
-    // The unit's stats for a card and level, grown and with all that is derived from them. Null if the unit is unknown
-    // or its stats can't be read; the caller then does without that unit. The provider must be the match's own.
+    // The unit's stats for a card and level, with all values derived from them. Null if the unit is unknown or its
+    // stats can't be read; the caller then leaves that unit out. The provider must be the match's own.
     AgentDataPtr CreateAgent(const IGameDataProvider& provider, const std::string& cardID, int level,
                              const std::string& unitID);
 
-    // The units of a spawn list, as many of each as the counts say by position (1 if the list is shorter). Unknown
-    // units are left out before counting, unreadable ones after it.
+    // The units of a spawn list, each as often as its entry in `counts` says, or once if that list is shorter. Unknown
+    // units are left out before the entries are matched, unreadable ones after.
     std::vector<AgentDataPtr> CreateMultiplesOfAgents(const IGameDataProvider& provider, const std::string& cardID,
                                                       int level, const std::vector<std::string>& unitIDs,
                                                       const std::vector<int>& counts);

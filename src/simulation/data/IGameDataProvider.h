@@ -1,7 +1,7 @@
 #pragma once
-// Where a match gets its game data. Its answers must be the same for everybody who simulates the match and must not
-// change while it runs. Timings that can't carry a match (a mana interval of 0 or less, as when the battle mode is
-// unknown) make AISystem refuse the set-up.
+// Where a match gets its game data. The answers must be the same for everybody who simulates the match and must not
+// change while it runs. If no match can run with them (a mana interval of 0 or less, as for an unknown battle mode),
+// AISystem refuses the set-up.
 
 #include "simulation/data/AICardModel.h"
 #include "simulation/maths/IntVector2.h"
@@ -33,8 +33,8 @@ public:
     virtual AIBotBehaviourData GetBotData() const = 0;
     virtual std::vector<AIProgramData> GetAIPrograms() const = 0; // in the order of the library
 
-    // Names the game data that the answers come from. Matches with the same version share what was made of it; an empty
-    // version is shared with nobody.
+    // Names the game data that the answers come from. Matches with the same version share what was derived from it; an
+    // empty version isn't shared.
     virtual std::string GetVersion() const { return {}; }
 };
 

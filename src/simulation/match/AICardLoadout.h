@@ -1,5 +1,5 @@
 #pragma once
-// The cards of one side: four in hand, one that comes next, the others waiting. A played card goes to the back of the
+// The cards of one side: four in hand, the next one, and the others in a queue. A played card goes to the back of the
 // queue. A human's hand is changed from outside, in answer to events; a bot changes its own.
 
 #include "simulation/data/AICardModel.h"
@@ -36,11 +36,12 @@ public:
     static constexpr int MAX_TRAY_COUNT = 4;
 
     AICardLoadout() = default;
-    // Draws from the match's generator if randomize is set, so both sides' loadouts must be made in the order of slots.
+    // With randomize it draws from the match's random numbers, so both sides' loadouts must be made in the order of
+    // slots.
     AICardLoadout(std::vector<AICardData> cards, std::vector<AICardData> abilityCards, bool randomize,
                   SeededRandom& random);
 
-    // Deck, then abilities. Shared, since it never changes.
+    // The deck's cards, then the abilities. Shared, since they never change.
     const std::vector<AICardData>& Cards() const;
     const AICardData* Find(const std::string& cardID) const; // null if it isn't in the loadout
     const AICardData* Special() const;                       // the ability, null if there is none
@@ -53,7 +54,8 @@ public:
 
     std::string LogInfo() const;
 
-    // Empty texts are empty places. A tray slot without a text was played and waits for the next card.
+    // An empty text is an empty slot. In the tray, a slot without a value had a card that was played, and waits for the
+    // next.
     std::array<std::string, MAX_CARD_COUNT> deck;
     std::array<std::optional<std::string>, MAX_TRAY_COUNT> tray;
     std::string nextCard;

@@ -34,16 +34,16 @@ inline constexpr std::pair<std::string_view, AIEventTypes> EVENT_NAMES[] = {
 #undef EVENT
 };
 
-// Stats of a unit that enters the field or changes, with its place.
+// The stats, slot and spawn position of a unit that enters the field or changes.
 struct SpawnedAgentData
 {
     const AgentData* data = nullptr;
     int slot = 0;
-    int spawnX = 0; // 0 and 0: none
+    int spawnX = 0; // 0 and 0: no position
     int spawnY = 0;
 };
 
-// An agent by its AgentIndex, where an event carries an agent's id.
+// An event's argument that is an AgentIndex, not a plain number.
 struct AgentArg
 {
     int agentIndex = 0;
@@ -60,7 +60,7 @@ struct AIEvent
     AIEventTypes eventType{};
     AIEventArg arg;
 
-    // The number that an event carries, 0 if it carries none.
+    // The event's argument if it is a number, otherwise 0.
     int Number() const
     {
         const int* number = std::get_if<int>(&arg);

@@ -15,8 +15,8 @@ void AIEventManager::UnRegisterForAllEvents(IAIEventListener& listener)
     std::erase(allEvents, &listener);
 }
 
-// The list is copied, so a listener that registers meanwhile has to wait for the next event. One that unregisters is
-// left out at once, since it may be gone.
+// The list is copied, so a listener that registers during the call waits for the next event. A listener that
+// unregisters is skipped at once, since it may be gone.
 void AIEventManager::Post(const AIEvent& event)
 {
     for (IAIEventListener* listener : std::vector(allEvents))

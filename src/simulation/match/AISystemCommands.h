@@ -1,8 +1,8 @@
 #pragma once
-// The commands that enter a match from outside: card plays, towers and emotes. They are recorded, and travel as JSON.
+// The commands that enter a match from outside: card plays, towers and emotes. They are recorded, and sent as JSON.
 // Positions are in the frame of the player who acts: their own side at small y.
 //
-// A command is handed to AISystem::AddAISystemCommand and then belongs to the match; don't change it any more.
+// After AISystem::AddAISystemCommand the command belongs to the match; don't change it any more.
 
 #include "json/Fields.h"
 #include "json/Json.h"
@@ -29,7 +29,7 @@ struct BaseAISystemCommand
     }
 };
 
-// Mana that is reserved for a play on its way into the match (AISystem::RegisterSpendEnergy). The player has the mana
+// Mana that is reserved for a play until the match has it (AISystem::RegisterSpendEnergy). The player gets the mana
 // back as soon as nobody holds the reservation any more.
 using EnergyReservation = std::shared_ptr<const int>;
 
@@ -45,7 +45,7 @@ struct UseCardAISystemCommand : BaseAISystemCommand
     int positionY = 0;
     std::string actionID;     // a whole number as text; empty if the server gave none
     std::string lastActionID; // the player's play before this one, or empty
-    int cost = 0;             // for the server; the match takes the card's own
+    int cost = 0;             // for the server; the match uses the card's own cost
 
     EnergyReservation reserved; // until the match takes or refuses the play
 
@@ -97,7 +97,7 @@ struct PlayEmoteAISystemCommand : BaseAISystemCommand
     }
 };
 
-// Never a null pointer, except in what LoadSerializedCommands gets.
+// Never a null pointer, except in the argument of LoadSerializedCommands.
 using AISystemCommand = Json::OneOf<UseCardAISystemCommand, CreateTowerAISystemCommand, PlayEmoteAISystemCommand>;
 using AISystemCommands = std::vector<AISystemCommand>;
 

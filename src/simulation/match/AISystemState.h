@@ -17,8 +17,8 @@ struct AISystemPlayer
     int slot = 0;
     int objective = 0; // sum of the indexes of the side towers that this player has destroyed
     int score = 0;
-    int useCount = 0;              // cards that are still to come into the hand
-    int cooldown = 0;              // ticks until a played card is replaced at once again
+    int useCount = 0;              // played cards that haven't been replaced in the hand yet
+    int cooldown = 0;              // ticks until a played card is replaced at once, without a wait
     int specialCooldown = 0;       // ticks since the ability began to charge
     int specialCooldownFrames = 0; // how long the charging takes, in milliseconds
     int spentEnergy = 0; // reserved for plays that haven't run; filled in only when the state is read from outside
@@ -38,7 +38,7 @@ struct AISystemState
     std::string matchEndedResult;
     int shortMana = 0;              // refused plays of the local player
     int executeUseCardCommands = 0; // plays whose tick has come
-    std::string restoreSimTicks;    // this and the next two are written from outside and outlive a rollback
+    std::string restoreSimTicks;    // this and the next two are written from outside and stay after a rollback
     std::string lateUseCardCommandIds;
     std::string missedUseCardCommandIds;
     std::array<AISystemPlayer, 2> players;

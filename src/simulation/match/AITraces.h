@@ -1,6 +1,6 @@
 #pragma once
-// Lines that a developer writes while looking for a fault in a match. Each match has one set; it is no part of the
-// match's state, and outlasts a restore.
+// Lines that a developer writes while looking for a fault in a match. Each match has its own. They aren't part of the
+// match's state, so a restore keeps them.
 
 #include "simulation/agents/AgentView.h"
 
@@ -24,7 +24,7 @@ public:
     void LogMessage(std::string message) { currentTickLogs.push_back(std::move(message)); }
     void LogOverallMessage(std::string message) { overallSimLogs.push_back(std::move(message)); }
 
-    // Both add a line to the agent's trace if it is the one to trace. A trace keeps the last eleven lines.
+    // Both add a line to the agent's trace if AILoggerAgentID names that agent. A trace keeps the last eleven lines.
     void AddAILog(const AgentView& agent, const std::vector<Item>& items);
     void AddAILog(const AgentView& agent, std::string_view text);
 

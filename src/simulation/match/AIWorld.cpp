@@ -80,7 +80,7 @@ void AIWorld::ClampInSpawnableArea(int& x, int& y, int team, int cardType, int o
     const int low = 14000 + margin;
     const bool isOpen = objective == 3 || (objective == 1 && x < 11000) || (objective == 2 && x >= 7000);
     if (!isOpen && y > high && (objective == 1 || objective == 2))
-        x = (objective == 1 ? 8000 : 9000) + margin; // so far up the field, the open half is nearer
+        x = (objective == 1 ? 8000 : 9000) + margin; // this far up the field, move sideways to the open half
     else if (!isOpen)
         y = std::min(y, low);
     y = std::min(y, high);
@@ -186,11 +186,12 @@ IntVector2 AIWorld::FindNearestValidPoint(int x, int y, const Placement& placeme
     if (CheckValidGrid(x, y, placement))
         return {x, y};
 
-    // Rings of growing distance, each from its lowest cell over the left, the top and the right one.
+    // Rings of growing distance. Each starts at its lowest cell and goes on over the leftmost, the top and the
+    // rightmost one.
     constexpr IntVector2 CORNERS[] = {{0, -1}, {-1, 0}, {0, 1}, {1, 0}};
     constexpr int MAX_TRIES = 1000;
     const IntVector2 centre = {x, y};
-    // At the edge of the field a part of the first ring comes first, before that ring is walked in full.
+    // From a cell at the left or lower edge, part of the first ring is searched before the whole ring.
     int firstCorner = x == 0 ? 2 : y == 0 ? 1 : 0;
     int radius = 1;
     for (int tries = 0;;) {

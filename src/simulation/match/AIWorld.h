@@ -1,7 +1,7 @@
 #pragma once
 // The arena: a field of 18 by 32 cells with two lanes, a river across the middle with a bridge on each lane, and the
-// towers. It tells what a point is part of, where a player may put a card, and which cells buildings have taken; these
-// cells are all that changes, and they belong to the state of the match.
+// towers. It tells which part of the arena a point is in, where a player may put a card, and which cells buildings
+// occupy. Only the occupied cells change; they belong to the state of the match.
 //
 // A position is in simulation units, 1000 to a cell; a cell is a pair of indices. Team 0 plays from small y upward,
 // team 1 from large y downward. Rules for a player's own half first turn positions to the player's side, so that both
@@ -50,7 +50,8 @@ public:
 
     static constexpr int GRID_TOWER_TEAM_0_Y = 6;
     static constexpr int GRID_TOWER_TEAM_1_Y = 25;
-    // With TEAM_0 the edge of the side towers' cells, with TEAM0 their middle, where the towers stand.
+    // The names with TEAM_0 and TEAM_1 are the edges of the side towers' cells. Those with TEAM0 and TEAM1 are the
+    // middle, where the towers stand.
     static constexpr int SIM_TOWER_TEAM_0_Y = 6000;
     static constexpr int SIM_TOWER_TEAM_1_Y = 25000;
     static constexpr int SIM_TOWER_TEAM0_Y = 6500;
@@ -88,7 +89,7 @@ public:
     {
         int slot;
         int cardType;
-        int objective = 0;      // enemy side towers destroyed: 1 opens the left half up to there, 2 the right, 3 both
+        int objective = 0;      // destroyed side towers: 1 opens the left of the enemy's half, 2 the right, 3 both
         bool freeSpawn = false; // may be placed anywhere
     };
 
@@ -130,7 +131,7 @@ public:
 
     // Moves a point in the river onto a bridge, if one is near, or back to the bank where previousY lies.
     static void ClampToBridges(int& x, int& y, int previousY);
-    // The step from the river to the nearer bank; (0, 0) on land and on the bridges. The radius doesn't count.
+    // The step from the river to the nearer bank; (0, 0) on land and on the bridges. The radius is ignored.
     static IntVector2 GetRiverAvoidVector(int x, int y, int radius);
     // Moves a position into the area in which the team may place this kind of card.
     static void ClampInSpawnableArea(int& x, int& y, int team, int cardType, int objective);
@@ -147,10 +148,10 @@ public:
     bool CheckValidGrid(int x, int y, const Placement& placement) const;
     static IntVector2 SnapIntoBounds(int x, int y, const Placement& placement);
     IntVector2 FindNearestValidPoint(int x, int y, const Placement& placement) const;
-    // The cell where a card that is dropped on (x, y) comes to lie.
+    // The cell on which a card is placed when it is dropped on (x, y).
     IntVector2 SnapInSpawnableArea(int x, int y, const Placement& placement) const;
 
-    // A cell is stored once, however often it is added.
+    // Adding a cell again changes nothing.
     void AddBuildingToOccupied(IntVector2 cell);
     void RemoveBuildingFromOccupied(IntVector2 cell);
 
@@ -160,7 +161,7 @@ private:
     static constexpr bool InRiverBand(int y) { return SIM_RIVER_Y_BOTTOM < y && y < SIM_RIVER_Y_TOP; }
 };
 
-// For a point of one side, the same point as the other side sees it.
+// A point as the other side sees it.
 constexpr IntVector2 Mirrored(IntVector2 position)
 {
     return IntVector2{AIWorld::SIM_WIDTH, AIWorld::SIM_HEIGHT} - position;

@@ -1,6 +1,6 @@
 #pragma once
 // The players' plays, towers and emotes in a match. A rollback keeps them, so that a match that is simulated again runs
-// the same plays in the same order: within a tick by slot, then by action number, then as they came. Only a bot's plays
+// the same plays in the same order: within a tick by slot, then by action number, then by arrival. Only a bot's plays
 // are removed from the ticks that a rollback undoes, since the bot will decide anew.
 
 #include "simulation/match/AISystemCommands.h"
@@ -35,7 +35,7 @@ public:
     struct Emote
     {
         std::shared_ptr<PlayEmoteAISystemCommand> command;
-        bool executed = false; // stays so after a rollback: nobody wants to see it twice
+        bool executed = false; // a rollback doesn't reset it: nobody wants to see an emote twice
     };
 
     std::vector<Play> plays; // in the order in which they run

@@ -1,7 +1,7 @@
 #pragma once
 // The arena as the local player sees it: their own side is team 0, at small y. The match itself is always in the frame
-// of slot 0, so for a player in slot 1 everything that leaves the simulation is turned, and the positions in their
-// questions are turned back. All turning happens here.
+// of slot 0, so for a player in slot 1 everything that leaves the simulation is turned, and positions that they pass in
+// are turned back. All turning happens here.
 
 #include "simulation/agents/AIDamageOrder.h"
 #include "simulation/agents/AIRegisters.h"
@@ -31,7 +31,7 @@ public:
     IntVector2 Turn(IntVector2 position) const;
     IntVector2 TurnCell(IntVector2 cell) const;
     AIDamageOrder Turn(AIDamageOrder order) const;
-    // Hands the turned event to the receiver. Its argument holds during that call only.
+    // Calls the receiver with the turned event, whose argument is valid only during that call.
     void Turn(const AIEvent& event, const std::function<void(const AIEvent&)>& receiver) const;
 
 private:

@@ -112,7 +112,7 @@ void Match::Restore(const MatchState& snapshot)
     if (state.matchOver)
         running = false;
     input.Restore(TotalTicks());
-    targets.BuildPlayerAndOpponentAgentsPositionsTree({}); // the lists still name agents of the state before
+    targets.BuildPlayerAndOpponentAgentsPositionsTree({}); // the search lists still hold agents of the replaced state
 }
 
 void Match::LateTick()
@@ -121,8 +121,8 @@ void Match::LateTick()
         RetireOrders();
 }
 
-// Transforms one agent of each transformation, the newest first. One without agents is removed, and ends this tick's
-// work.
+// Transforms one agent of each transformation, the newest first. A transformation that has no agents left is removed;
+// the older ones then wait for the next tick.
 void Match::RunTransformConfig()
 {
     for (size_t i = state.transforms.size(); i-- > 0;)

@@ -73,15 +73,15 @@ public:
         const AIAgent* agent = state.agents.Find(agentIndex);
         return agent && agent->registers.active;
     }
-    // The id of any agent there has been, as text; empty for 0.
+    // The id, as text, of any agent that has ever been in the match; empty for 0.
     std::string_view GetAgentName(int agentIndex) const;
     AIRegisters* GetKingTower(int slot);
     void RegisterTowerAgents(std::span<const int> places);
 
     // -- Damage orders: MatchAgents.cpp
 
-    // Returns a copy of the order that is accepted later in this tick; until then the caller may complete it. Post
-    // DAMAGE_ORDER once it is complete.
+    // Stores a copy of the order, which is accepted later in this tick, and returns it. Until then the caller may
+    // complete the copy. Post DAMAGE_ORDER once it is complete.
     AIDamageOrder& QueueDamageOrder(const AIDamageOrder& order);
     // The newest order of that source against that target, or against any target if targetID is 0. Null if there is
     // none.
@@ -95,7 +95,7 @@ public:
             if (AIDamageOrder& order = state.orders[state.damageOrders[i]]; order.sourceID == sourceID)
                 function(order);
     }
-    AgentIndexList strikeTargets; // used while a strike is made: whom it hits beside its target
+    AgentIndexList strikeTargets; // used while a strike is made: whom it hits besides its target
     void AddTransformConfig(const AIConfig_Transform& config) { state.transforms.push_back(config); }
 
     // -- Commands: MatchCommands.cpp. A tick that is over never comes again: a command queued for it is dropped.
@@ -103,8 +103,8 @@ public:
     void AddAISystemCommand(int tick, CreateAgentAISystemCommand command);
     // The parent spawns the config's units after the config's delay.
     void QueueSpawn(const AIRegisters& parent, AIConfig_Spawn config, std::optional<AIConfig_Agent> agentConfig = {});
-    // A card play from outside or by a bot. False if it is known already, or refused since its slot or card is unknown
-    // or its level absurd.
+    // A card play from outside or by a bot. False if it is already known, or refused because its slot or card is
+    // unknown or its level absurd.
     bool AddAISystemCommand(const std::shared_ptr<UseCardAISystemCommand>& play, bool byBot, bool delayed = false);
     // Any command from outside. A delayed play is announced and recorded when its tick begins.
     bool AddInput(const AISystemCommand& command, bool delayed);

@@ -1,4 +1,4 @@
-// The agents of a match and the damage on its way between them.
+// The agents of a match, and the damage orders between them.
 
 #include "simulation/match/Match.h"
 #include "simulation/maths/AIMath.h"

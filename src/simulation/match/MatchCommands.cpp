@@ -57,7 +57,7 @@ std::shared_ptr<UseCardAISystemCommand> Match::NewUseCardCommand(int slot, int l
 bool Match::AddAISystemCommand(const std::shared_ptr<UseCardAISystemCommand>& play, bool byBot, bool delayed)
 {
     if (std::ranges::find(input.plays, play, &InputLog::Play::command) != input.plays.end())
-        return false; // handed over again after a rollback
+        return false; // passed again after a rollback
     if (input.Knows(play->actionID)) {
         Answer(*play, false);
         return false;
@@ -69,7 +69,7 @@ bool Match::AddAISystemCommand(const std::shared_ptr<UseCardAISystemCommand>& pl
         Answer(*play, false);
         return false;
     }
-    play->cost = model->cost; // the cost that the message names isn't trusted
+    play->cost = model->cost; // the cost in the message isn't trusted
     if (!delayed)
         Announce(play);
     return true;
@@ -121,7 +121,7 @@ int Match::ExecuteCommandsForTick()
         if (state.commands[i].tick != TotalTicks())
             continue;
         state.commands[i].tick = DONE;
-        const auto command = std::move(state.commands[i].command); // the list may grow meanwhile
+        const auto command = std::move(state.commands[i].command); // running the command may add to the list
         std::visit([&](const auto& concrete) { Execute(concrete); }, command);
         ++count;
     }
@@ -153,8 +153,8 @@ int Match::ExecuteTowers()
     return count;
 }
 
-// Returns how many plays ran, or -1 if a play follows one that hasn't come. That play and the rest of the tick then
-// wait.
+// Returns how many plays ran. If a play comes before the same player's earlier one, it returns -1, and that play and
+// the rest of the tick wait.
 int Match::ExecutePlays()
 {
     int count = 0;

@@ -2,8 +2,8 @@
 // All that a tick of a match can change. A snapshot is a copy of it and a restore an assignment, between ticks; copies
 // share only what never changes. Everything is in the frame of slot 0, whoever plays here.
 //
-// What isn't part of it: the input log (a rollback must not forget what players did), mana reserved for unanswered
-// plays, and lists that each tick builds anew.
+// Not part of it: the input log (a rollback must not forget what players did), mana reserved for unanswered plays, and
+// lists that each tick builds anew.
 
 #include "simulation/agents/AIDamageOrder.h"
 #include "simulation/agents/Agents.h"
@@ -32,13 +32,13 @@ struct MatchState
     AIWorld world;
 
     Agents agents;
-    std::array<std::vector<int>, 2> towers; // places in agents, by slot
-    std::vector<SharedText> agentNames;     // of all agents there have been, by AgentIndex
+    std::array<std::vector<int>, 2> towers; // by slot: indices in `agents`
+    std::vector<SharedText> agentNames;     // of all agents that have been in the match, by AgentIndex
 
     Pool<AIDamageOrder> orders;
-    std::vector<int> damageOrders; // accepted ones, as they came: places in orders
+    std::vector<int> damageOrders; // accepted orders, by arrival: indices in `orders`
     std::vector<AIConfig_Transform> transforms;
-    std::vector<PendingCommand> commands; // as they were queued
+    std::vector<PendingCommand> commands; // in the order in which they were queued
 };
 
 } // namespace Tzor::Simulation

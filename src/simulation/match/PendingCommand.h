@@ -16,7 +16,7 @@ using SharedText = std::shared_ptr<const std::string>;
 // An agent enters the match.
 struct CreateAgentAISystemCommand
 {
-    int agent = -1; // this, parent and firstAgent are places in Agents
+    int agent = -1; // this, parent and firstAgent are indices in Agents
     int parent = -1;
     SharedText actionID; // null or empty: the agent is named by its number alone
     // Set for the last agent of a play: the play's first agent, and the request that DEPLOY_SUCCESSFUL carries.
@@ -34,7 +34,7 @@ struct SpawnUnitsAISystemCommand
 // A damage order is accepted, unless its source or target is gone by then.
 struct DamageAISystemCommand
 {
-    int order = -1; // place in MatchState::orders
+    int order = -1; // index in MatchState::orders
 };
 
 struct PendingCommand

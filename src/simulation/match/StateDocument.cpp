@@ -12,8 +12,7 @@ namespace Tzor::Simulation {
 
 namespace {
 
-// The agents of a state by their number in a document: those in the register in its order, then those that only
-// something queued still names.
+// Numbers the agents of a state as in its document: first those in the register, in its order, then all others.
 struct Numbers
 {
     std::vector<int> places;
@@ -32,7 +31,7 @@ struct Numbers
     }
 };
 
-// StateFields.h passes members without const, for the reader's sake. Visitors that only look don't change them.
+// StateFields.h passes members without const, since Reader sets them. Other visitors only read them.
 template <class T> T& Look(const T& value)
 {
     return const_cast<T&>(value);
@@ -262,7 +261,7 @@ bool IsSlot(int slot)
     return slot == 0 || slot == 1;
 }
 
-// Orders that are neither executed nor called off. The others no longer decide anything.
+// Orders that are neither executed nor called off. Only these still have an effect.
 std::vector<int> PendingOrders(const MatchState& state)
 {
     std::vector<int> orders;

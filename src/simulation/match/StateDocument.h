@@ -25,7 +25,7 @@ bool IsPossible(const MatchState& state);
 
 // Covers all that decides how the match goes on, and nothing else, so it is the same for both players.
 uint64_t DigestState(const MatchState& state);
-// The first value that decides the match and differs, with its path and both values; empty if there is none.
+// The first difference in a value that decides the match, with its path and both values; empty if there is none.
 std::string FindDifference(const MatchState& a, const MatchState& b);
 
 } // namespace Tzor::Simulation

@@ -1,6 +1,6 @@
 #pragma once
-// The hash by which both players seed the match generator and compare texts: 7, then times 31 plus each UTF-16 unit,
-// wrapping at 32 bits.
+// The hash by which both clients seed a match's random numbers and compare texts: 7, then times 31 plus each UTF-16
+// unit, wrapping at 32 bits.
 
 #include <string_view>
 

@@ -1,7 +1,7 @@
 #pragma once
 // Integer arithmetic that has one meaning on every compiler and processor, since both players must compute the same
 // match. Sums, differences and products wrap. The library itself is compiled with wrapping integers, so its .cpp files
-// may write + - * plainly; headers that others include use the functions here. A variable never stands after a plain /
+// may write + - * plainly; headers that others include use the functions here. Never write a variable after a plain /
 // or %: use Divide and Remainder.
 
 #include <concepts>
@@ -29,7 +29,7 @@ template <std::signed_integral T> constexpr T WrapMultiply(T a, T b)
     return static_cast<T>(static_cast<U>(a) * static_cast<U>(b));
 }
 
-// The quotient truncated toward zero; 0 when the divisor is 0; the smallest integer by -1 wraps to itself.
+// The quotient truncated toward zero; 0 when the divisor is 0; the smallest integer divided by -1 wraps to itself.
 template <std::signed_integral T> constexpr T Divide(T dividend, T divisor)
 {
     if (divisor == 0 || divisor == -1)
@@ -45,7 +45,7 @@ template <std::signed_integral T> constexpr T Remainder(T dividend, T divisor)
     return dividend % divisor;
 }
 
-// Truncates toward zero. What lies beyond the type becomes its nearest limit, and NaN becomes 0.
+// Truncates toward zero. A value outside the type becomes its nearest limit, and NaN becomes 0.
 template <std::signed_integral T = int, std::floating_point F> constexpr T ToInteger(F value)
 {
     constexpr F UPPER = -static_cast<F>(std::numeric_limits<T>::min()); // the first value that is too large, exactly

@@ -79,7 +79,7 @@ struct FInt
 
     friend constexpr bool operator==(FInt, FInt) = default;
     friend constexpr std::strong_ordering operator<=>(FInt, FInt) = default;
-    // Against an int, unlike in sums and products, the int is scaled in 32 bits: exact from -524288 to 524287 only.
+    // Comparisons scale an int in 32 bits, unlike sums and products. They are exact only from -524288 to 524287.
     friend constexpr bool operator==(FInt a, std::same_as<int> auto b) { return a.rawValue == WrapMultiply(b, OneI); }
     friend constexpr std::strong_ordering operator<=>(FInt a, std::same_as<int> auto b)
     {

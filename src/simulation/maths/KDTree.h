@@ -1,10 +1,10 @@
 #pragma once
-// A two-dimensional search tree over items of an owner. It is built anew once they have moved, in the same memory: if
-// it has held as many items before, neither building nor searching allocates.
+// A two-dimensional search tree over items of an owner. After the items have moved, it is built again in the same
+// memory: if it has held as many items before, neither building nor searching allocates.
 //
-// The results depend on the shape of the tree. Searches read where the items stand now, not where they stood when the
-// tree was built, so an item that has moved since can be passed over, and which one depends on the splits. Two peers
-// agree only because both build from the same items in the same order, by exactly these steps.
+// The results depend on the shape of the tree. Searches read the items' current positions, not those for which the tree
+// was built, so an item that has moved since can be passed over, and which one depends on the splits. Two peers agree
+// only because both build from the same items in the same order, by exactly these steps.
 
 #include <algorithm>
 #include <concepts>
@@ -66,7 +66,7 @@ private:
         int leftChild = NONE;
         int rightChild = NONE;
     };
-    struct Entry // of the list of which a subtree is made
+    struct Entry // an item in the list from which a subtree is made
     {
         T item;
         int position[2];
@@ -129,7 +129,7 @@ template <class T> template <IKDTreeDelegate<T> D> void KDTree<T>::BuildTree(std
     BuildTreeInternal(0, entries.size(), 0);
 }
 
-// Makes the subtree of entries[begin, end), which it reorders, and answers its node.
+// Makes the subtree of entries[begin, end), which it reorders, and returns its root node.
 template <class T> int KDTree<T>::BuildTreeInternal(size_t begin, size_t end, int axis)
 {
     if (begin == end)
@@ -242,7 +242,7 @@ void KDTree<T>::Search(const Circle& circle, bool nearSideFirst, const D& owner,
         const int position[2] = {owner.KDTreeGetCompareValue(node.item, 0), owner.KDTreeGetCompareValue(node.item, 1)};
         visit(node.item, circle.GetDistanceSq(position));
 
-        const auto split = [&](auto axis) { // a constant, so that the compiler keeps the box in registers
+        const auto split = [&](auto axis) { // `axis` is a constant, so that the compiler keeps the box in registers
             const bool leftFirst = !nearSideFirst || circle.centre[axis] < position[axis];
             const int first = leftFirst ? node.leftChild : node.rightChild;
             const int second = leftFirst ? node.rightChild : node.leftChild;

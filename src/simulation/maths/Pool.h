@@ -1,6 +1,6 @@
 #pragma once
-// Records that keep their place, and with it their address, from Take to GiveBack, whatever comes and goes meanwhile. A
-// copy has the same records at the same places; assigning reuses the memory that is there, so that restoring a match
+// Records in a list whose place (index) and address stay the same from Take to GiveBack, whatever is added or removed
+// meanwhile. A copy has the same records at the same places. Assigning reuses existing memory, so restoring a match
 // doesn't move its records.
 
 #include <cassert>

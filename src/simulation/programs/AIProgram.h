@@ -28,8 +28,8 @@ enum class ParameterKind
     ONE,        // ignored; always 1
     VALUE,      // as it is
     JUMP,       // index within the module; becomes the index within the program
-    TICKS,      // milliseconds, made ticks, truncated
-    WAIT_TICKS, // milliseconds, made ticks, rounded
+    TICKS,      // milliseconds, converted to ticks and truncated
+    WAIT_TICKS, // milliseconds, converted to ticks and rounded
 };
 
 struct InstructionInfo

@@ -8,10 +8,10 @@
 
 #include <algorithm>
 
-// Programs are chains of groups. A jump to a group's length lands on the first instruction of the next group, a jump to
-// its length + 1 on the second. After an attack the next group starts at its first instruction, without a target in
-// range at its second. A movement group jumps past itself at the first and works from the second; other groups start
-// with two instructions that do nothing.
+// A program is a chain of groups of instructions. A jump to a group's length leads to the first instruction of the next
+// group, a jump to its length + 1 to the second. After an attack the next group starts at its first instruction; if no
+// target was in range, at its second. So a movement group starts with a jump to its end, which skips it after an
+// attack. Other groups start with two instructions that do nothing.
 
 namespace Tzor::Simulation {
 
@@ -45,7 +45,7 @@ public:
         Add({{EVENT, Number(AIEventTypes::SPAWN)}});
         if (!data.spawnOnSpawnUnitID.empty())
             Add({{SPAWN, AIAgent::SPAWN}});
-        // The damage, not its diameter, serves as the range. Units are balanced with it.
+        // The range is the damage, not its diameter. It isn't logical, but units are balanced with it.
         if (CanCreateDamageOrder(data, AIAgent::SPAWN))
             Damage(AIEventTypes::SPAWN_DAMAGE, data.spawnDamage, AIAgent::SPAWN);
         if (data.canPush == 1 && data.lifetime != 0)

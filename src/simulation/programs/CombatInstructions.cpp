@@ -80,7 +80,7 @@ bool InEffectiveRange(const AIRegisters& unit, const AIRegisters& target)
            AIMath::RangeToGrid(unit.GetEffectiveDamageRange()) >= TargetSearch::EdgeDistance(unit, target);
 }
 
-// Compares a cosine with an angle in radians. So small angles admit nearly all that is in front, and larger ones narrow
+// Compares a cosine with an angle in radians. So small angles admit nearly everything in front, and larger ones narrow
 // the cone. It isn't logical, but units are balanced with it.
 bool InFieldOfView(const AIRegisters& unit, const AIRegisters& primary, const AIRegisters& target)
 {
@@ -134,7 +134,7 @@ void AddFurtherTargets(Match& match, AIRegisters& unit, const AIRegisters& prima
     unit.multiTargetIDs.Remove(primary.agentIndex);
 }
 
-// A second hit that only pushes, some ticks after the first.
+// Makes a second hit, which only pushes, some ticks after the first.
 void MakeKnockback(Match& match, AIRegisters& unit, const AIRegisters& primary, int state, AIDamageOrder& push)
 {
     push = BuildOrder(match, unit, primary, state);
@@ -169,7 +169,7 @@ void AICommand_RegisterDamage(Match& match, AIRegisters& unit, int i)
     AIDamageOrder* push = nullptr;
     if (data.separateKnockback >= 1) {
         order.sourceConfig.knockbackConfig.reset();
-        // The push is accepted before the hit, but made after the hit is announced, since making an order counts up the
+        // The push is accepted before the hit, but made after the hit is announced, since making an order increases the
         // combo.
         if (primary->data->GetMoveType() > MovementTypes::BUILDING)
             push = &match.QueueDamageOrder(order);

@@ -25,8 +25,8 @@ int Scale(FInt step, int percent)
     return (step * percent / 100).IntValue();
 }
 
-// The next point on the way. Ground units that head for a tower walk along the lanes: for them it lies a little ahead
-// and half of the way across.
+// The next point on the way. Ground units that head for a tower walk along the lanes: their next point is a little
+// ahead and halfway across.
 IntVector2 LaneWaypoint(const AIRegisters& unit, IntVector2 destination, int objective)
 {
     if (unit.data->GetMoveType() != MovementTypes::GROUND || objective < 1 ||
@@ -121,7 +121,7 @@ void AICommand_AddMove(Match& match, AIRegisters& unit, int)
     unit.posY += unit.moveY;
 }
 
-// True for a unit outside, whatever the name says; programs are written so.
+// The result is 1 for a unit outside the arena, whatever the name says; programs rely on it.
 void AICommand_InWorld(Match&, AIRegisters& unit, int)
 {
     unit.result = unit.posX < 0 || unit.posX > AIWorld::SIM_WIDTH || unit.posY < 0 || unit.posY > AIWorld::SIM_HEIGHT;

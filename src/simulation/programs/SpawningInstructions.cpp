@@ -44,7 +44,7 @@ void AICommand_SpawnLinkedAgents(Match& match, AIRegisters& unit, int i)
     Spawn(match, unit, AIConfig_Spawn(match, unit, SpawnState(i), true));
 }
 
-// All appear at one point; they are separated afterwards.
+// All units appear at one point, and are pushed apart afterwards.
 void AICommand_SpawnInArea(Match& match, AIRegisters& unit, int i)
 {
     AIConfig_Spawn config(match, unit, SpawnState(i), false);
@@ -53,7 +53,7 @@ void AICommand_SpawnInArea(Match& match, AIRegisters& unit, int i)
     Spawn(match, unit, std::move(config));
 }
 
-// The result is the percentage of their health with which they start.
+// The units start with the last result as their percentage of health.
 void AICommand_SpawnModified(Match& match, AIRegisters& unit, int i)
 {
     if (unit.result > 0)

@@ -40,7 +40,7 @@ bool WaitsForHorde(Match& match, const AIRegisters& unit)
            (previous->attackFrame || (previous->targetID == unit.targetID && target->registeredHealth <= 0));
 }
 
-// Whether the striker's newest strike will kill the unit's target, or reaches it with its splash.
+// Whether the striker's newest strike will kill the unit's target, or hits it with its splash.
 bool StrikesTargetOf(Match& match, const AIRegisters& striker, const AIRegisters& unit)
 {
     const AIDamageOrder* order = match.FindDamageOrder(striker.agentIndex, 0);
@@ -132,7 +132,7 @@ void AICommand_TargetLinkedTarget(Match& match, AIRegisters& unit, int)
     }
 }
 
-// The percentage of linked agents that live.
+// The percentage of linked agents that are alive.
 void AICommand_GetLinkedAgents(Match& match, AIRegisters& unit, int)
 {
     int living = 0;
@@ -145,7 +145,7 @@ void AICommand_GetLinkedAgents(Match& match, AIRegisters& unit, int)
 
 void AICommand_WaitOnOtherUnit(Match& match, AIRegisters& unit, int)
 {
-    constexpr int LAYERS = 2; // how many units before this one are looked at
+    constexpr int LAYERS = 2; // how many of the units before this one are checked
     unit.result = 0;
     const AIRegisters* previous = match.GetAgentRegFromID(unit.previousHordeAgentID);
     for (int layer = 0; layer < LAYERS && previous; ++layer) {

@@ -91,7 +91,7 @@ TEST_F(AIAgentFactoryTest, WhenBothPlayTheSameHordeEachFollowsItsOwn)
 {
     for (int i = 0; i < 3; ++i)
         Add({});
-    for (int index : {1, 2, 3}) // so that later agents stand before earlier ones
+    for (int index : {1, 2, 3}) // so that later agents come before earlier ones in the register
         match.state.agents.Unregister(*match.GetAgentFromID(index));
     const AgentDataPtr data = Data({.scanPreviousHordeAgentAttack = 1});
     for (int slot : {0, 1})

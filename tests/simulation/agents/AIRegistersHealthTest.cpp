@@ -85,7 +85,7 @@ TEST_F(AIRegistersHealthTest, TheEarlierKillStands)
     EXPECT_EQ(other.killFrame, 0);
 }
 
-// Calling off an order can register a death anew, which calls the same order off again.
+// Calling off an order can register a death again, which calls the same order off again.
 TEST_F(AIRegistersHealthTest, CallingOffOrdersOfADoomedTargetEnds)
 {
     struct Case

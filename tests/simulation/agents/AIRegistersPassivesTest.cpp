@@ -5,7 +5,7 @@ namespace Tzor::Simulation {
 using enum AIEventTypes;
 using AIRegistersPassivesTest = TestField;
 
-// Numbers of the executions in which something happened, the first being 1.
+// The numbers of the calls for which `happened` was true, from 1.
 template <class Function> std::vector<int> TicksWhen(int count, Function happened)
 {
     std::vector<int> ticks;

@@ -8,7 +8,7 @@ using GameplayCommon::BotAIActions;
 using GameplayCommon::BotAIRoles;
 using GameplayCommon::CardTypes;
 
-// A bot in either slot. Positions are given and told as the bot in slot 1 sees them: it stands at large y.
+// A bot in either slot. All positions are as the bot in slot 1 sees them: its own side is at large y.
 struct BotField : TestField
 {
     void TestBody() override {}
@@ -130,7 +130,7 @@ TEST(AIBotTest, PlaysTheSameFromBothSides)
     EXPECT_GT(seen.size(), 15u);
 }
 
-// The cell in which the bot puts a card, as it sees the field; a range where it draws one of several.
+// The cell in which the bot puts a card, in its own view, or a range of cells if it draws one at random.
 TEST(AIBotTest, PutsCardsWhereTheyAreOfUse)
 {
     struct Case
@@ -189,8 +189,8 @@ TEST(AIBotTest, ChoosesACardThatHelps)
     const AgentData walker = {.moveType = 1}, flier = {.moveType = 2};
     EXPECT_EQ(played({walker}, 20000, 7, {weak, strong, dear}), "strong");  // the best that there is mana for
     EXPECT_EQ(played({flier}, 20000, 7, {weak, strong, archer}), "archer"); // the others can't reach it
-    EXPECT_EQ(played({}, 0, 7, {weak, strong}), "");                        // 8 with the first tick's point: it waits
-    EXPECT_EQ(played({}, 0, 8, {weak, strong}), "strong");                  // 9: it plays without an enemy
+    EXPECT_EQ(played({}, 0, 7, {weak, strong}), "");                        // 8 mana after the first tick: it waits
+    EXPECT_EQ(played({}, 0, 8, {weak, strong}), "strong");                  // 9 mana: it plays even without an enemy
 }
 
 TEST(AIBotTest, UsesItsAbilityOnceInACrowd)

@@ -61,7 +61,7 @@ TEST_F(AICardLoadoutTest, AFewCardsLeaveEmptyPlaces)
     EXPECT_EQ(loadout.LogInfo(), "[T: p,q,r,,][N: ][D:,,,,,,,,");
     EXPECT_EQ(loadout.Special(), nullptr);
     loadout.UseCard("p");
-    loadout.LoadCard(); // there is no next card, so the place stays empty for good
+    loadout.LoadCard(); // there is no next card, so the slot stays empty for good
     loadout.LoadCard();
     EXPECT_EQ(loadout.LogInfo(), "[T: ,q,r,,][N: p][D:,,,,,,,,");
 }
@@ -71,7 +71,7 @@ TEST_F(AICardLoadoutTest, ShufflesAlikeWhateverTheOrderOfTheDeck)
     SeededRandom same = random;
     const std::string shuffled = AICardLoadout(Cards("hgfedcba"), {}, true, random).LogInfo();
     EXPECT_EQ(AICardLoadout(Cards("abcdefgh"), {}, true, same).LogInfo(), shuffled);
-    EXPECT_NE(AICardLoadout(Cards("abcdefgh"), {}, true, same).LogInfo(), shuffled); // the generator has moved on
+    EXPECT_NE(AICardLoadout(Cards("abcdefgh"), {}, true, same).LogInfo(), shuffled); // `same` has moved on
 }
 
 TEST_F(AICardLoadoutTest, ACardKnowsItsUnitsAndTheirLevels)

@@ -40,7 +40,7 @@ TEST(AIEventManagerTest, DeliversInTheOrderOfRegistration)
     };
     EXPECT_EQ(post(7, 1), "b1a1");
 
-    // An event from within is delivered whole before the outer one goes on.
+    // An event that a listener posts is delivered to everybody before the first event goes on.
     b.react = [&](const AIEvent& event) {
         if (event.Number() == 1)
             events.Post({8, AIEventTypes::MOVE, 2});

@@ -121,8 +121,8 @@ TEST(BuiltInModulesTest, UnitsWithoutModulesGetAProgramMadeOfTheirStats)
                                  {GOTO, 13},   {GOTO, 21},   {LABL},          {HAS_TARG},  {GOTONZ, 18}, {GETOBJ},
                                  {GETMOVE},    {ADDMOVE},    {GOTO, 22}}));
 
-    // Without an attack the movement opens the program; with a charge time and a stealth time the unit neither charges
-    // nor hides.
+    // Without an attack the program begins with the movement. With both a charge time and a stealth time the unit
+    // neither charges nor hides.
     const AIProgram both = build({.moveType = 1, .chargeTime = 500, .stealthTime = 500}, AIAgent::ACT);
     EXPECT_EQ(both.size(), 8u);
     EXPECT_EQ(both.front().code, LABL);
@@ -152,7 +152,7 @@ TEST(BuiltInModulesTest, UnitsWithoutModulesGetAProgramMadeOfTheirStats)
                          {CHANGEPROG, 3}}));
     EXPECT_EQ(build({.lifetime = 1}, AIAgent::ACT), AIProgram{{LABL}});
     EXPECT_EQ(build({.deployTime = 1000}, AIAgent::DEPLOY), (AIProgram{{EVENT, 4}, {WAIT, 30}, {CHANGEPROG, 1}}));
-    // The spawn damage serves as the range of its strike.
+    // The spawn damage is also used as the range of its strike.
     EXPECT_EQ(
         build(
             {.canPush = 1, .lifetime = 5, .spawnDamage = 70, .spawnDamageDiameter = 4, .spawnOnSpawnUnitID = {"guard"}},

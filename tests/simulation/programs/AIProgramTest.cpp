@@ -33,7 +33,7 @@ TEST_F(AIProgramTest, AWaitEndsInTheTickInWhichTheProgramGoesOn)
 
 TEST_F(AIProgramTest, RelativeJumpsCountFromTheNextInstruction)
 {
-    // The result is 0 throughout, so the counts after the first two jumps are skipped and the third is made.
+    // The result is always 0, so the first two jumps skip their COUNT_TIMER and the third doesn't.
     AIRegisters& unit = Add(Acting(
         {{JMP, 1}, {COUNT_TIMER}, {JMPZ, 1}, {COUNT_TIMER}, {JMPNZ, 1}, {COUNT_TIMER}, {RESET_PROG}, {DESTROY}}));
     Run(unit, 3);
@@ -91,7 +91,8 @@ TEST_F(AIProgramTest, ADeathInTheMiddleOfAProgramRunsAtOnce)
     EXPECT_FALSE(unit.destroy);
 }
 
-// The unit's lifetime is over whenever it acts. Game data may say so; the match must go on all the same.
+// The unit dies whenever it acts, and its death program revives it. Game data may contain that, and the match must
+// still go on.
 TEST_F(AIProgramTest, AUnitThatAlwaysComesBackToLifeDoesNotHoldUpTheTick)
 {
     AgentData data = Acting({{LABL}}, {{COUNT_TIMER}, {CHANGEPROG, AIAgent::ACT}});
@@ -152,7 +153,7 @@ TEST_F(AIProgramTest, EventsOfAUnitsState)
     EXPECT_FALSE(unit.active || unit.ready || unit.interactable || unit.targetID != 0);
 }
 
-// Whatever game data puts together, a match survives it.
+// No program that game data can contain breaks a match.
 TEST_F(AIProgramTest, AnyProgramRuns)
 {
     SeededRandom random(5);

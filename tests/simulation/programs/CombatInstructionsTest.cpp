@@ -126,7 +126,7 @@ TEST_F(CombatInstructionsTest, HitsAsManyAsItsStatsSay)
     }
 }
 
-// In the tick in which a destroyed unit leaves the register, others still see it.
+// In the tick in which a destroyed unit leaves the register, other units still see it.
 TEST_F(CombatInstructionsTest, SeparateOrdersForgetWhoHasJustLeft)
 {
     AIRegisters& unit = AddStriker({.moveType = 1, .range = 6, .separateDamageOrders = 1});

@@ -66,7 +66,7 @@ TEST_F(MovementInstructionsTest, ArrivesAtItsTargetOrFixedPoint)
 TEST_F(MovementInstructionsTest, GroundUnitsWalkAlongTheLanesToATower)
 {
     const AgentData data = {.moveType = 1, .gridSpeed = 1000};
-    // The unit makes for a point that lies 2000 ahead, and half of the way over to its lane or to the side tower.
+    // The unit heads for a point that is 2000 ahead, and halfway across to its lane or to the side tower.
     const IntVector2 toKing = Step(Add(data, 0, {2000, 9000}), {9000, 29000}, 4);
     EXPECT_EQ(toKing.y / 8, toKing.x * 2000 / 750 / 8);
     EXPECT_GT(toKing.x, 0);
