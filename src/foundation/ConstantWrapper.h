@@ -66,7 +66,7 @@ public:
     int GetEmoteLimitPerMatch() const { return GetIntConstant("emote_limit_per_match", 0); }
     int GetSpectatorCheerCooldown() const { return GetIntConstant("spectator_cheer_cooldown", 7); }    // seconds
     int GetPostBattleSpectateDelay() const { return GetIntConstant("post_battle_spectate_delay", 2); } // seconds
-    std::string GetDefaultLoadout() const { return GetStringConstant("debug_default_loadout"); } // ids, with commas
+    std::string GetDefaultLoadout() const { return GetStringConstant("debug_default_loadout"); } // comma-separated ids
     // The beginnings of the keys of loading tips.
     std::string GetTooltipPrefix() const { return GetStringConstant("tooltip_id_prefix"); }
     std::string GetNormalBattleLoadingTooltip() const { return GetStringConstant("tooltip_normal_battle_loading"); }
@@ -91,7 +91,7 @@ public:
     int GetMaxChatMessageLength() const { return GetIntConstant("max_chat_message_length", 0); }
     int GetStickerCooldownTime() const { return GetIntConstant("sticker_cooldown_time", 5000); } // milliseconds
 
-    // Donations of cards. The tokens are those of the inventory that tell when the next request is possible.
+    // Donations of cards. The token ids are those of inventory timers, which tell when the next request is possible.
     std::string GetCardDonationTimerTokenId() const { return GetStringConstant("DONATION_TIMER_TOKEN_ID"); }
     std::string GetEpicCardDonationTimerTokenId() const { return GetStringConstant("EPIC_DONATION_TIMER_TOKEN_ID"); }
     int GetEpicDonationTimeStart() const { return GetIntConstant("epic_donation_start_time", 0); }
@@ -158,7 +158,7 @@ public:
 
     std::vector<std::string> GetSupportedLanguages() const; // "en" first
 
-    // Any constant by its key. Only for what has no line above, such as a key that is made of parts.
+    // Any constant by its key. Only for constants without a line above, such as a key that is put together from parts.
     int GetIntConstant(std::string_view key, int fallback) const;
     float GetFloatConstant(std::string_view key, float fallback) const;
     double GetDoubleConstant(std::string_view key, double fallback) const;

@@ -1,5 +1,5 @@
 #pragma once
-// Names that several screens and managers share. The paths of single templates stand with the screens that open them.
+// Names that several screens and managers share. The path of a single template is in the screen that opens it.
 // extras/foundation/Constants.h has the names that only other games of the house use.
 
 #include <cstdint>

@@ -12,7 +12,7 @@ namespace Tzor::Client {
 enum class LoadingView
 {
     SERVER, // waiting for the server
-    DESYNC, // the battle makes up for lost time
+    DESYNC, // the battle catches up with the clock
     NO_CONNECTION,
     BLOCKING_THROBBER, // the battle waits for the server's plays
 };
@@ -36,7 +36,7 @@ class IClientDisplay
 public:
     virtual ~IClientDisplay() = default;
 
-    // A view that is shown already isn't opened again. It closes at the first HideLoading.
+    // A view that is already shown isn't opened again. It closes at the first HideLoading.
     virtual void ShowLoading(LoadingView /*view*/, bool /*blocksInput*/) {}
     virtual void HideLoading(LoadingView /*view*/) {}
 
@@ -47,7 +47,7 @@ public:
     // Calls back when the player agrees to the terms, which may be never.
     virtual void AskForConsent(std::function<void()> /*accepted*/) {}
 
-    virtual void CloseBattleWindows() {} // closes the windows of a running battle, and what is open above it
+    virtual void CloseBattleWindows() {} // closes the windows of a running battle, and all windows above it
     virtual void OpenUrl(const std::string& /*url*/) {}
 };
 

@@ -1,13 +1,13 @@
 #pragma once
-// How to reach a part of the client on a higher floor, through a small interface that is declared on a lower one. Most
-// of them are in net/neighbours/. The owner of such an interface registers itself:
+// How to reach a part of the client that is built on top of the caller's folder, through a small interface that is
+// declared below both. Most of these interfaces are in net/neighbours/. The part that implements one registers itself:
 //
 //     ServiceLocator::Register<IChat>(*this);      // and Unregister before it is destroyed
 //
 //     Neighbour<IChat>().ResetChatConnection();
 //
-// While nobody is registered, the interface's own method bodies answer, at once and truthfully. An owner must override
-// them all.
+// While no implementation is registered, the interface's own methods are called, and return what is true without one.
+// An implementation must override all of them.
 
 #include "foundation/ServiceLocator.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Interfaces by which screens and managers read the signed-in client's data, without knowing who supplies it. Ask for
-// them with ServiceLocator::Get, which answers null until the start-up has registered the supplier.
+// Interfaces by which screens and managers read the signed-in client's data, without knowing who supplies it. Get them
+// with ServiceLocator::Get, which returns null until the start-up has registered the supplier.
 
 #include <memory>
 #include <string>

@@ -2,8 +2,8 @@
 // Finds a service by its type, so that its users needn't know who supplies it. Lives for the whole run; main thread
 // only.
 //
-// The first provider registered for a type stays until it is unregistered; later ones are ignored. Get answers null
-// while there is none, which callers check.
+// The first provider registered for a type stays until it is unregistered; later ones are ignored. Get returns null
+// while there is none, so callers must check.
 
 #include "foundation/Providers.h"
 

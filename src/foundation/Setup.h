@@ -24,7 +24,7 @@ struct Setup
     static inline bool LoadBattleSim = false;
 
     static inline bool ForceHTTP = false;     // no socket
-    static inline bool ForceSocketIO = false; // logs in only once the socket is open
+    static inline bool ForceSocketIO = false; // no login before the socket is open
     static inline std::string DebugLocale;    // replaces the device's language
     static inline std::string DebugUser;
     static inline bool ShowAllQuests = false; // shows quests whatever their prerequisites are

@@ -32,6 +32,6 @@ enum class Types
     CHARACTER = 31,
     SKIN = 32,
 };
-JSON_ENUM(Types) // no names: request bodies hold the number too
+JSON_ENUM(Types) // no names, so that requests contain the number
 
 } // namespace Tzor::Client::Consumables

@@ -104,7 +104,7 @@ struct HttpResponse
     std::string body;
 };
 
-// A reply carries the records in which something changed, each whole.
+// A reply contains each record that has changed, always as a whole.
 struct BaseResponseWrapper
 {
     std::optional<Model::User> user;
@@ -155,7 +155,7 @@ template <class T> struct QuaxResponseWrapper : ResponseWrapper<T>
 {
 };
 
-// A push. One whose id has come before is a repetition.
+// A push. If its messageId has come before, it is a repetition.
 template <class T> struct MessageReceived
 {
     std::shared_ptr<T> payload;
@@ -170,7 +170,7 @@ template <class T> struct MessageReceived
     }
 };
 
-// A request as it travels over the socket.
+// A request as it is sent over the socket.
 struct Payload
 {
     std::map<std::string, std::string> headers;

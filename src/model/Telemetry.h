@@ -13,7 +13,7 @@ struct AnalyticsEvent
 {
     std::string eventType;
     std::optional<std::string> userId; // the ids of device and user, joined; debug events only
-    std::optional<std::string> object; // details, in the form that the event's kind has
+    std::optional<std::string> object; // details; their form depends on the kind of event
 
     template <class F> static void Fields(F& f)
     {

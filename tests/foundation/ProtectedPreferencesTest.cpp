@@ -82,8 +82,8 @@ TEST(DevicePreferences, OutliveADamagedFile)
         EXPECT_TRUE(isKept());
     }
 
-    // If the secret and its copy are damaged, the installation begins anew. The old preferences are still there, in
-    // case somebody can repair the secret.
+    // If the secret and its copy are damaged, the installation starts from scratch. The old preferences are still
+    // there, in case somebody can repair the secret.
     const ErrorCount log;
     const std::string last = ReadFile(folder.path / "preferences");
     for (const char* file : {"secret", "secret.copy"})

@@ -1,5 +1,5 @@
 #pragma once
-// Finds slips in the lists of records: two members with the same name or the same place.
+// Finds mistakes in the Fields of records: two members with the same name or the same offset.
 
 #include "json/Json.h"
 

@@ -150,7 +150,7 @@ TEST(RecordsTest, StoresABattlesStartWithItsCommands)
     EXPECT_EQ(std::get<0>(stored.serializedCommands->at(1))->tick, 120);
 }
 
-// Two members with the same name or the same place would be a slip in a record's list.
+// The Fields of a record must not list two members with the same name or the same offset.
 TEST(RecordsTest, ListsEachMemberOnce)
 {
     const auto records = ExpectDistinctMembers<

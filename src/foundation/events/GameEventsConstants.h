@@ -27,7 +27,7 @@
     EVENT(ON_GUILD_CHECK_ICON, "ON_GUILD_CHECK_ICON")                                                                  \
     EVENT(ON_GUILD_SHOULD_CALL_SERVER, "ON_GUILD_SHOULD_CALL_SERVER")                                                  \
     EVENT(ON_GUILD_MEMBER_MATCH_STATUS, "ON_GUILD_MEMBER_MATCH_STATUS")                                                \
-    EVENT(ON_GUILD_XP_UPDATED_WHILE_AWAY, "ON_GUILD_XP_UPDATED_WHILE_AWAY") /* a gain for the guild page's bar */      \
+    EVENT(ON_GUILD_XP_UPDATED_WHILE_AWAY, "ON_GUILD_XP_UPDATED_WHILE_AWAY") /* GuildExperienceBarTooltip::Config */    \
     EVENT(PRODUCT_PURCHASE_SUCCESSFUL, "PRODUCT_PURCHASE_SUCCESSFUL")                                                  \
     EVENT(PRODUCT_PURCHASE_FAILED, "PRODUCT_PURCHASE_FAILED")                                                          \
     EVENT(PRODUCT_REACHED_MAX_STACK, "PRODUCT_REACHED_MAX_STACK") /* std::string, the card's id */                     \
@@ -40,7 +40,7 @@
     EVENT(ON_CARD_COLLECTION_UPDATED, "ON_CARD_COLLECTION_UPDATED")                                                    \
     EVENT(ON_DECKS_UPDATED, "ON_DECKS_UPDATED")                                                                        \
     EVENT(ON_CARD_UPGRADED, "ON_CARD_UPGRADED")                                                                        \
-    EVENT(ON_GAME_MODE_READY, "ON_GAME_MODE_READY") /* the new game mode */                                            \
+    EVENT(ON_GAME_MODE_READY, "ON_GAME_MODE_READY") /* GameModeType, the new mode */                                   \
     EVENT(ON_KREL_MENU_FADE_IN_COMPLETE, "ON_KREL_MENU_FADE_IN_COMPLETE")                                              \
     EVENT(ON_KREL_MENU_FADE_OUT_COMPLETE, "ON_KREL_MENU_FADE_OUT_COMPLETE")                                            \
     EVENT(ON_MESSAGING_UPDATE, "ON_MESSAGING_UPDATE")                                                                  \
@@ -52,7 +52,7 @@
     EVENT(ON_STAMP_EVENT_UPDATED, "ON_STAMP_EVENTS_UPDATED")                                                           \
     EVENT(ON_STAMP_EVENTS_ENDED, "ON_STAMP_EVENTS_ENDED")                                                              \
     EVENT(ON_SEASON_RESET, "ON_SEASON_RESET")                                                                          \
-    EVENT(ON_SEND_GLOBAL_NOTIFICATION, "ON_SEND_GLOBAL_NOTIFICATION") /* the notification's text, icon and mode */
+    EVENT(ON_SEND_GLOBAL_NOTIFICATION, "ON_SEND_GLOBAL_NOTIFICATION") /* NotificationInfo */
 
 namespace Tzor::Trevane {
 

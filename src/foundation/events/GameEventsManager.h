@@ -47,8 +47,8 @@ public:
     void UnregisterListener(std::string_view id, const PlainListener& listener);
     void UnregisterListener(std::string_view id, const PayloadListener& listener);
 
-    // Calls the plain listeners. Only if the id has never had one, not even one that is gone by now, it calls the
-    // payload listeners, with an empty payload.
+    // Calls the plain listeners. If the id has never had any, calls the payload listeners instead, with an empty
+    // payload.
     void BroadcastMessage(std::string_view id);
 
     // Calls only the payload listeners.

@@ -25,8 +25,8 @@ public:
     // May be called from any thread. What is queued while the queue runs waits for the next frame.
     void QueueEvent(std::function<void()> action);
 
-    // Runs the queue once, on the main thread. If an action throws, that is logged and ends the run; the actions behind
-    // it come first in the next frame.
+    // Runs the queue once, on the main thread. If an action throws, that is logged, and the actions after it run first
+    // in the next frame.
     void Update();
 
     bool HasWork() // for tests that wait for other threads

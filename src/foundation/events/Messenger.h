@@ -28,7 +28,7 @@ class MessengerInternal
 protected:
     struct Key
     {
-        uint32_t event; // first, so that all listeners of a message lie together
+        uint32_t event; // first, so that the keys of one event are neighbours in the sorted table
         int object;
         auto operator<=>(const Key&) const = default;
     };

@@ -87,7 +87,7 @@ std::optional<std::string> DecompressString(std::string_view bytes, size_t maxSi
         if ((state != Z_OK && state != Z_STREAM_END) || text.size() > maxSize)
             return std::nullopt;
         if (state == Z_STREAM_END) {
-            // A stream may consist of several packed one after the other.
+            // The bytes may be several gzip streams, one after the other.
             if (!bytes.starts_with("\x1f\x8b"))
                 return text;
             inflateReset(&stream);

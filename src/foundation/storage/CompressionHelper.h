@@ -8,8 +8,8 @@
 
 namespace Tzor::Trevane::CompressionHelper {
 
-// A limit of a hundred times the game data, the largest text that the client unpacks, so that a hostile stream can't
-// take all memory.
+// A hundred times the size of the game data, which is the largest text that the client unpacks. The limit keeps a
+// hostile stream from taking all memory.
 constexpr size_t MAX_UNPACKED_SIZE = size_t(1) << 24;
 
 std::string CompressString(std::string_view text);

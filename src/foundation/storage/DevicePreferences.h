@@ -3,8 +3,8 @@
 //
 //     DevicePreferences preferences(dataFolder);
 //
-// The folder then holds two files that only their owner can read, each with its copy: the encrypted preferences, and
-// the secret from which all keys derive. The secret is made at the first start. Deleting all preferences leaves the
+// The folder then holds two files that only their owner can read, each with a backup copy: the encrypted preferences,
+// and the secret from which all keys derive. The secret is made at the first start. Deleting all preferences leaves the
 // secret alone; without the secret they can't be read any more.
 
 #include "engine/device/Preferences.h"

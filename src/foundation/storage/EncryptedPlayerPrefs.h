@@ -1,7 +1,7 @@
 #pragma once
-// Preferences that mustn't be changed from outside: login tokens, ids, purchases. Beside each value lie a digest of it
-// and the number of the salt used for that; a value that doesn't match its digest reads as the default and stays as it
-// is. A value without a digest is taken over and gets one.
+// Preferences that mustn't be changed from outside: login tokens, ids, purchases. Each value is stored with a digest of
+// it and the number of the salt used for the digest. A value that doesn't match its digest reads as the default and
+// isn't changed. A value without a digest is accepted and gets one.
 //
 // Save waits until all is on the disk, as Preferences::Flush does. Main thread only.
 

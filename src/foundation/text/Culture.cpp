@@ -35,7 +35,7 @@ std::string FormatWith(const icu::DateFormat& format, int64_t time)
     return ToUtf8(format.format(static_cast<UDate>(time) * 1000, text));
 }
 
-// Formatters are kept, since making one takes far longer than using it, and labels that count ask in every frame.
+// Formatters are kept, since making one takes far longer than using it, and counting labels need one in every frame.
 const icu::number::LocalizedNumberFormatter& NumberFormatter(const std::string& name, int decimals)
 {
     static std::map<std::pair<std::string, int>, icu::number::LocalizedNumberFormatter> formatters;

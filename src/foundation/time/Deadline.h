@@ -1,5 +1,5 @@
 #pragma once
-// Calls back on the main thread once a time has passed, unless it has been stopped, started anew or destroyed by then.
+// Calls back on the main thread once a time has passed, unless it has been stopped, restarted or destroyed by then.
 // Main thread only.
 
 #include "foundation/time/EasyTimer.h"

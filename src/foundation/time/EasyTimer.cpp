@@ -17,7 +17,7 @@ struct EasyTimer::Entry
 {
     std::function<void()> action;
     double interval = 0;             // 0 fires once
-    std::pair<double, uint64_t> due; // place in the schedule: time, and order of creation
+    std::pair<double, uint64_t> due; // key in the schedule: time, and order of creation
 };
 
 class EasyTimer::Scheduler
@@ -25,8 +25,7 @@ class EasyTimer::Scheduler
 public:
     static Scheduler& Instance()
     {
-        // Never destroyed, since others may dispose of their timers while the program ends; only its thread ends
-        // before.
+        // Never destroyed, since timers may still be disposed of while the program ends. Only its thread is stopped.
         static auto* scheduler = new Scheduler;
         static const struct Ending
         {

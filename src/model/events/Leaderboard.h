@@ -17,7 +17,7 @@ struct LeaderboardInfo
     int64_t trophies = 0; // what the list ranks by
     int level = 0;
     std::string refId;      // names the row in a guild's weekly lists
-    int positionChange = 0; // places gained since the player last looked; the screens fill it
+    int positionChange = 0; // ranks gained since the player last looked; set by the screens
     int onlineStatus = 0;   // above 0: online
     int matchStatus = 0;    // above 0: in a match
 

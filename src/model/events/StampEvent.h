@@ -1,6 +1,6 @@
 #pragma once
-// Purchases in a section of the store collect stamps, and enough stamps bring a reward: chests, products paid in hard
-// currency (HC) and in soft currency (SC).
+// Purchases in three sections of the store collect stamps, and enough stamps of a section bring a reward. The sections
+// are chests, products for hard currency (HC) and products for soft currency (SC).
 
 #include "json/Fields.h"
 

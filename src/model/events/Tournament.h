@@ -47,7 +47,7 @@ struct Tournament
     int wins = 0;
     int losses = 0;
     bool completed = false;
-    std::map<std::string, int> winsClaimed; // by TournamentConfig::id the most wins that were rewarded
+    std::map<std::string, int> winsClaimed; // the most wins that were rewarded so far, by TournamentConfig::id
 
     template <class F> static void Fields(F& f)
     {

@@ -20,7 +20,7 @@ namespace Tzor::Client::Gamedata {
 template <class T, class TKey> struct TableIndex
 {
     TKey T::*key = nullptr;        // the member that is the key
-    std::vector<uint32_t> buckets; // the first row of each key, at or after the place that its hash names
+    std::vector<uint32_t> buckets; // the first row of each key, at or after the index that the key's hash gives
     std::vector<uint32_t> next;    // for each row, the next one that has the same key
 };
 
@@ -40,7 +40,7 @@ template <class T, class TKey = std::string> struct BaseGameData
     }
 };
 
-// The type in which functions take a key, so that looking up a text copies none.
+// The type of a key as a parameter. A text is passed without a copy.
 template <class TKey> using KeyArgument = std::conditional_t<std::is_same_v<TKey, std::string>, std::string_view, TKey>;
 
 inline constexpr uint32_t NO_ROW = UINT32_MAX;

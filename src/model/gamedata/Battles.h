@@ -1,5 +1,5 @@
 #pragma once
-// What sets a battle up: modes, the scripted battles of the tutorial, bots and ready-made decks.
+// The tables that set up battles: modes, the scripted battles of the tutorial, bots and ready-made decks.
 
 #include "json/Fields.h"
 
@@ -38,7 +38,7 @@ struct BattleModesData
     int escalationInterval = 0;         // the same, from the escalation on
     int overtimeLength = 0;             // seconds
     std::vector<int> cardLevelOverride; // the level that all cards have, by rarity + 1
-    std::vector<int> cardLevelMax;      // the highest level that cards fight at, by rarity + 1; first that of towers
+    std::vector<int> cardLevelMax;      // the highest level that cards fight at, by rarity + 1; first: towers
 
     template <class F> static void Fields(F& f)
     {
@@ -56,7 +56,7 @@ struct BattleModesData
 
 struct FTEBattleData
 {
-    int id = 0; // the first is 1; a player meets the one after their number of wins
+    int id = 0; // from 1; a player's next battle has the number of their wins + 1
     std::string deckId;
     std::string botBehaviourId;
     DataBattleMode gameMode{};

@@ -1,6 +1,6 @@
 #pragma once
-// What it takes to bring a card from the level below to this one, by its rarity; -1 where cards of a rarity can't reach
-// the level.
+// What it costs to upgrade a card to a level, in duplicates and in currency, by the card's rarity; -1 if cards of that
+// rarity can't reach the level.
 
 #include "model/gamedata/BaseGameData.h"
 #include "json/Fields.h"

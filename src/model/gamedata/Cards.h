@@ -27,7 +27,7 @@ struct CardModel
     std::vector<std::string> statsToShowFTE;
     std::vector<GameplayCommon::BotAIRoles> aiRoles;
     std::vector<GameplayCommon::BotAIActions> aiActions;
-    std::vector<std::string> unit; // ids; the next two lists: how many of each, and levels above the card
+    std::vector<std::string> unit; // ids; next two lists: how many of each, and levels above the card's
     std::vector<int> summonCount;
     std::vector<int> levelOffset;
     std::string layout;

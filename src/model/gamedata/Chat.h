@@ -113,7 +113,7 @@ struct PVPEmotesAIData
     }
 };
 
-// Rows share the id of their group of events.
+// Rows with the same id belong to one group of events.
 struct TelemetryData
 {
     std::string id;

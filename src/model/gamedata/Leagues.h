@@ -5,7 +5,7 @@
 
 namespace Tzor::Client::Gamedata {
 
-// Rows ascend by their trophies.
+// Rows are sorted by trophies, lowest first.
 struct PvpLeagueData
 {
     std::string id;
@@ -42,13 +42,13 @@ struct PvpLeagueData
     }
 };
 
-// Rows ascend by their trophies.
+// Rows are sorted by trophies, lowest first.
 struct SeasonTiersData
 {
     std::string id;
     std::string locId;
     int trophiesForPromo = 0;
-    int trophiesResetValue = 0; // what the end of the season leaves of a player's trophies
+    int trophiesResetValue = 0; // the player's trophies after the end of the season
     std::string reward;         // a product
     std::string icon;
     int resetValueLevel8 = 0; // for players of level 8; the following ones likewise
@@ -117,14 +117,14 @@ struct TournamentData
     std::string icon;
     std::string backgroundIcon;
     std::string entryProduct;
-    int maxWins = 0; // a run ends after so many wins, or after maxLosses defeats
+    int maxWins = 0; // a run ends after this many wins, or after maxLosses defeats
     int maxLosses = 0;
     std::string minRewardProduct;
     std::string maxRewardProduct;
     std::string productReward;
     std::string topReward;
     std::vector<int> oneTimeRewardsAtWins;
-    std::vector<std::string> oneTimeRewardsProduct; // for the number of wins at the same position
+    std::vector<std::string> oneTimeRewardsProduct; // each for the number of wins at the same index above
 
     template <class F> static void Fields(F& f)
     {
@@ -189,7 +189,7 @@ struct LiveOpsEventRewardData
     }
 };
 
-// A page about an event. The ids of its pages begin alike.
+// A page about an event. The ids of all its pages begin in the same way.
 struct EventInfoData
 {
     std::string id;

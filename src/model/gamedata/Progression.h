@@ -75,7 +75,7 @@ struct AchievementData
     std::string title;
     std::string description;
     std::string icon;
-    std::string resetFreq; // how often a quest begins anew: DAILY, "WEEKLY" or any other word; none for an achievement
+    std::string resetFreq; // how often a quest starts again: DAILY, "WEEKLY" or any other word; none for an achievement
     std::map<std::string, Json::Value> conditions; // for the server, whose rules/Quests.cpp knows them
     std::vector<GamedataKeyValueStringInteger> rewards;
     std::string productReward;

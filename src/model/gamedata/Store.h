@@ -38,7 +38,7 @@ struct ItemData
 struct ItemTypeData
 {
     int id = 0;              // a Consumables::Types
-    std::string description; // a plain name, not that of a text
+    std::string description; // a plain text, not a text id
     std::string icon;
 
     template <class F> static void Fields(F& f)
@@ -109,7 +109,7 @@ struct ProductContents
     std::string id;
     std::string value;
     std::string typeLocId;
-    std::string locFormat; // the text into which the line is put
+    std::string locFormat; // id of the text into which the line is inserted
 
     template <class F> static void Fields(F& f)
     {

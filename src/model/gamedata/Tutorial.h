@@ -1,5 +1,5 @@
 #pragma once
-// The steps of the tutorial and the lines of dialogues. Those of one sequence share their id.
+// The steps of the tutorial and the lines of dialogues. All rows of one sequence have the same id.
 
 #include "json/Fields.h"
 

@@ -1,7 +1,7 @@
 #pragma once
-// The guild's chat. Card requests, friendly battles and what happens to members are messages too. A message is
-// identified by its timestamp, also in requests about it. Replies and pushes change a ChatMessage in place, for the
-// screens that hold it.
+// The guild's chat. Card requests, friendly battles and news about members are messages too. A message is identified by
+// its timestamp, also in requests about it. Replies and pushes change a ChatMessage in place, for the screens that hold
+// it.
 
 #include "model/guild/Guild.h"
 #include "model/match/MatchInfo.h"
@@ -57,7 +57,7 @@ struct ChatMessagePayload
     int userDonations = 0;
     int userLevel = 0;
     int userTrophies = 0;
-    int donationMax = 0;               // cards that a card request can get in all
+    int donationMax = 0;               // the most cards that a card request can get
     std::optional<std::string> itemId; // the requested card
     int totalItemCount = 0;
     std::string targetId; // nickname of the member that the message is about, or of the opponent

@@ -13,7 +13,7 @@
 
 namespace Tzor::Client::Model {
 
-// Stands for the player's donations of the day if a reply doesn't tell them.
+// The value of dailyDonations if a reply doesn't contain the player's donations of the day.
 inline constexpr int NO_DAILY_DONATIONS = std::numeric_limits<int>::min();
 
 enum class GuildTypes
@@ -21,11 +21,11 @@ enum class GuildTypes
     OPEN,
     ASK_TO_JOIN,
 };
-JSON_ENUM(GuildTypes) // no names: request bodies hold the number too
+JSON_ENUM(GuildTypes) // no names, so that requests contain the number
 
 struct Guild
 {
-    std::optional<std::string> id; // a guild to be made has none yet
+    std::optional<std::string> id; // absent for a guild that isn't created yet
     std::string name;
     std::optional<std::string> trophies;
     std::optional<std::string> leaderNickname;

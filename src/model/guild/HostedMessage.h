@@ -1,6 +1,6 @@
 #pragma once
-// A message of the hosted chat service, which carries the chat's channels. All of it but the id, the sender and the
-// time is as another player's client wrote it: show it as plain text, and ask QuibManager what its data means.
+// A message of the hosted chat service, which carries the chat's channels. Everything except the id, the sender and the
+// time comes unchecked from another player's client: show it as plain text, and ask QuibManager what its data means.
 
 #include "json/Fields.h"
 
@@ -40,7 +40,7 @@ struct Message
     MessageData translations; // by locale
     int64_t created = 0;      // Unix ms
 
-    // Empty if the data hasn't this key.
+    // Empty if the data doesn't have this key.
     std::string_view Value(const std::string& key) const
     {
         const std::string* value = data.Find(key);

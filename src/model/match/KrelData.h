@@ -1,6 +1,6 @@
 #pragma once
-// All that sets a battle up. It is also stored with a replay, as JSON. To read a replay, start with a record that holds
-// the client's own version and game data, since older replays leave them out.
+// Everything that is needed to set up a battle. It is also stored with a replay, as JSON. To read a replay, start with
+// a record that holds the client's own version and game data, since older replays leave them out.
 
 #include "model/gamedata/Battles.h"
 #include "model/match/MatchFound.h"
@@ -58,7 +58,7 @@ struct KrelData
     int version = 0; // the build that made the record
     std::string gamedataVersion;
     bool sandboxMode = false;
-    bool forceClientSlot = false; // take clientSlot instead of the match service's
+    bool forceClientSlot = false; // use clientSlot instead of the match service's slot
     int clientSlot = 0;
     bool forceReconnect = false; // a running match is rejoined
     std::vector<std::string> aiLog;

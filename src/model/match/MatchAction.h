@@ -21,7 +21,7 @@ struct KrelMatchAction
     std::optional<std::string> lastActionId;                     // of the same player's previous play
     float latency = 0;                                           // the sender's average, ms
     std::shared_ptr<Simulation::UseCardAISystemCommand> command; // null: nothing to play
-    double startTimestamp = 0;                                   // of the match on the server, ms since 1970
+    double startTimestamp = 0;                                   // when the match started on the server, ms since 1970
 
     template <class F> static void Fields(F& f)
     {
@@ -49,12 +49,12 @@ struct GetMatchCommandsResponse
 struct SpectateMatchResponse
 {
     std::optional<std::vector<std::shared_ptr<Simulation::CreateTowerAISystemCommand>>> createTowerCommands;
-    std::optional<std::vector<std::shared_ptr<Simulation::UseCardAISystemCommand>>> useCardCommands; // so far
+    std::optional<std::vector<std::shared_ptr<Simulation::UseCardAISystemCommand>>> useCardCommands; // the plays so far
     std::optional<KrelMatchFoundResponse> match;
     int slot = 0;              // whose side the spectator sees
     double startTimestamp = 0; // ms since 1970
     int spectators = 0;
-    std::string gameMode; // a Gamedata::DataBattleMode, in any case
+    std::string gameMode; // a Gamedata::DataBattleMode, in upper or lower case
 
     template <class F> static void Fields(F& f)
     {

@@ -48,7 +48,7 @@ struct PVPMatchCompleteResponse
     int trophyDelta = 0;
     bool dropsRewarded = false;
     int starsReceived = 0;
-    int dailyRewards = -1;     // battle rewards left today; negative: as before
+    int dailyRewards = -1;     // battle rewards left today; negative: no change
     bool isTournament = false; // set by the client, which knows it from the request
 
     template <class F> static void Fields(F& f)

@@ -83,7 +83,7 @@ struct KrelMatchFoundResponse
     bool isAsync = false; // against the client's own bot
     bool oneTimeMatch = false;
     std::string levelId;       // empty: the level of the player's league
-    std::string gameMode;      // a Gamedata::DataBattleMode, in any case
+    std::string gameMode;      // a Gamedata::DataBattleMode, in upper or lower case
     double startTimestamp = 0; // ms since 1970; only when a running match is rejoined
     std::string tournamentConfigId;
 
@@ -114,7 +114,7 @@ struct StartGameMessage
     }
 };
 
-// Pushes that name the match and nothing else.
+// Pushes that contain only the match's id.
 struct OpponentDisconnectedMessage
 {
     std::string matchId;

@@ -14,7 +14,7 @@ namespace Tzor::Client::Model {
 struct MatchInfo
 {
     std::string matchId;
-    std::string playerId; // whose history it is
+    std::string playerId; // the player whose history this is
     int playerScore = 0;  // stars
     int opponentScore = 0;
     std::string playerName;

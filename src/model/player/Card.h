@@ -15,7 +15,7 @@ struct UserCard
     int level = 0;
     int accumulated = 0; // duplicates collected towards the next level
 
-    bool shouldShowInActive = false; // a display flag of the screens, no part of the record's content
+    bool shouldShowInActive = false; // a display flag, set by screens and not stored
 
     template <class F> static void Fields(F& f)
     {

@@ -1,5 +1,5 @@
 #pragma once
-// What a player owns beside cards and currencies, and the requests that change it.
+// What a player owns besides cards and currencies, and the requests that change it.
 
 #include "json/Fields.h"
 
@@ -41,7 +41,7 @@ struct Inventory
 {
     std::string id;
     std::vector<InventoryItem> gems;
-    std::vector<InventoryItem> recipes; // chests among them
+    std::vector<InventoryItem> recipes; // includes chests
     std::vector<InventoryItem> potions;
     std::vector<InventoryToken> tokens;
 

@@ -11,7 +11,7 @@ namespace Tzor::Client::Model {
 
 struct UserLoginResponse
 {
-    int dailyRewards = -1; // battle rewards left today; negative: as before
+    int dailyRewards = -1; // battle rewards left today; negative: no change
 
     template <class F> static void Fields(F& f) { f("daily_rewards", &UserLoginResponse::dailyRewards); }
 };

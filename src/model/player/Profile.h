@@ -1,5 +1,5 @@
 #pragma once
-// Other players: searching them and looking at one.
+// Searching for other players, and viewing a player's profile.
 
 #include "model/events/Season.h"
 #include "model/player/Card.h"

@@ -28,7 +28,7 @@ struct UserSettings
 {
     Options options;
     std::string language;
-    std::optional<std::vector<std::string>> fte; // completed tutorial steps; absent: as before
+    std::optional<std::vector<std::string>> fte; // completed tutorial steps; absent: no change
     bool rateMyAppComplete = false;
 
     template <class F> static void Fields(F& f)

@@ -1,6 +1,6 @@
 #pragma once
-// The player's level, currencies, trophies and guild, as the last reply said. Several members start at 1: a server that
-// leaves them out means a beginner.
+// The player's level, currencies, trophies and guild, as the last reply said. Several members start at 1: if the server
+// leaves them out, the player is a beginner.
 
 #include "json/Fields.h"
 
@@ -37,7 +37,7 @@ struct EnergyInfo
 {
     double recoveryTime = 0; // UTC seconds at which the energy is full
     int maximum = 0;
-    int extra = 0; // comes on top of what refills
+    int extra = 0; // added to the energy that refills
 };
 
 struct UserStat

@@ -56,7 +56,7 @@ struct GiftMessagePayload
 struct Gift
 {
     std::string id;
-    std::string uid;     // by which a claim names the gift
+    std::string uid;     // identifies the gift in a claim
     std::string subject; // a text id or a text, like the next two
     std::string from;
     std::string message;
@@ -81,7 +81,7 @@ struct Gift
     }
 };
 
-// A list that is absent leaves what the client holds.
+// If a list is absent, the client keeps the one it has.
 struct GetGiftsResponse
 {
     std::optional<std::vector<Gift>> gifts;
@@ -99,7 +99,7 @@ struct GetGiftsResponse
 struct ClaimGiftResponse
 {
     std::vector<std::string> giftsClaimed; // Gift::uid
-    std::vector<ProductDrop> drops;        // what came beside the gift's own items
+    std::vector<ProductDrop> drops;        // what came besides the gift's own items
 
     template <class F> static void Fields(F& f)
     {

@@ -62,7 +62,7 @@ struct Product
     std::string guildGifts; // "item:quantity,item:quantity"
     std::string guildProductGiftId;
 
-    // These three are set by the client; they are no part of the record's content.
+    // These three are set by the client; they aren't part of the JSON.
     std::optional<ProductInfo> productInfo;
     std::weak_ptr<Product> originalProduct; // the product that a sale offers at a lower price
     std::shared_ptr<const std::vector<ProductDrop>> parsedGuildGifts;
