@@ -1,6 +1,6 @@
 #pragma once
-// Assets are what many objects share and none of them owns, such as templates, sprites, clips and materials. A class of
-// assets names its kind, by which its ids are resolved and checked:
+// An asset is shared by many objects and owned by none of them, such as a template, a sprite, a clip or a material.
+// Each class of assets names its kind, by which ids are resolved and checked:
 //
 //     class Sprite : public Asset
 //     {
@@ -13,8 +13,8 @@
 //     AssetRef<Sprite> icon;
 //     if (const Sprite* sprite = icon.Get())
 //
-// A class that has `static std::shared_ptr<T> FromJson(const Json::Value&, const Json::ReadOptions&)` can also be
-// written out in the place of the id.
+// If the class has `static std::shared_ptr<T> FromJson(const Json::Value&, const Json::ReadOptions&)`, JSON can also
+// contain the asset itself in place of its id.
 //
 // An asset lives as long as a reference or the registry holds it. Resolving belongs to the main thread.
 
@@ -39,11 +39,11 @@ public:
 // Finds an asset by its id, as it was written. If it can't, it logs why and returns null.
 using AssetResolver = std::function<std::shared_ptr<Asset>(std::string_view id, std::string_view kind)>;
 
-// Installs a resolver and returns the one before it, to be put back. Without a resolver, no id is found.
+// Installs a resolver and returns the previous one, so that it can be restored. Without a resolver, no id is found.
 AssetResolver SetAssetResolver(AssetResolver resolver);
 std::shared_ptr<Asset> ResolveAsset(std::string_view id, std::string_view kind);
 
-// A reference that found nothing asks again only after this call, as when a bundle has been loaded.
+// A reference that found nothing doesn't search again before this is called, for example after a bundle was loaded.
 void RetryMissingAssets();
 
 // The common part of all references.

@@ -56,7 +56,7 @@ bool ReplaceFile(const std::filesystem::path& link, std::string_view bytes, bool
     std::filesystem::create_directories(path.parent_path(), error);
 
     const std::string temporary = path.string() + ".new";
-    unlink(temporary.c_str()); // an earlier run may have left this file, with other rights
+    unlink(temporary.c_str()); // an earlier run may have left this file, with other permissions
     const int file = open(temporary.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
     bool written = file >= 0 && WriteAll(file, bytes) && (!waitsForDisk || fsync(file) == 0);
     if (file >= 0)

@@ -26,8 +26,8 @@ void WriteLog(LogLevel level, std::string_view text);
 
 using LogSink = std::function<void(LogLevel, std::string_view)>;
 
-// Installs a sink and returns the one before it, to be put back. An empty one means standard error. A sink is called by
-// one thread at a time, and must not write to the log.
+// Installs a sink and returns the previous one, so that it can be restored. An empty one means standard error. A sink
+// is called by one thread at a time, and must not write to the log.
 LogSink SetLogSink(LogSink sink);
 
 template <class... Args> void LogInfo(fmt::format_string<Args...> text, Args&&... args)

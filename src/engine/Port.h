@@ -1,6 +1,7 @@
 #pragma once
 // Services of the phone and of third parties, which the game uses without knowing who provides them. Each is an
-// interface with a provider for desktops, in engine/ports/ or, if it speaks of a folder's records, in that folder:
+// interface with a provider for desktops, in engine/ports/ or, if it uses the records of another folder, in that
+// folder:
 //
 //     class Scanner
 //     {
@@ -12,8 +13,8 @@
 //
 //     Port<Scanner>::Get().Scan(...);
 //
-// Every provider answers each call exactly once, on the main thread, also when the service isn't available there:
-// start-up waits for some of the answers.
+// Every provider answers each call exactly once, on the main thread, even if the service isn't available: start-up
+// waits for some of the answers.
 
 #include <memory>
 #include <utility>

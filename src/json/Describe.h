@@ -275,7 +275,7 @@ constexpr HolderAccess HOLDER_ACCESS = {
     .clear = [](void* holder) { static_cast<Holder*>(holder)->reset(); },
 };
 
-// A number that can be absent is read strictly: only a plain int takes what merely looks like one.
+// An optional int is read strictly. Only a plain int also reads fractions, and texts that hold a number.
 inline constexpr TypeInfo STRICT_INT = {.operations = &INTEGER_OPERATIONS, .size = sizeof(int), .isSigned = true};
 
 template <class Holder, class T> constexpr TypeInfo DescribeHolder()

@@ -8,7 +8,7 @@
 //     {
 //         std::string id;
 //         int price = 10;                     // kept when a document leaves it out
-//         std::optional<std::string> email;   // absent, as against empty
+//         std::optional<std::string> email;   // absent isn't the same as empty
 //         std::vector<Drop> drops;
 //         std::shared_ptr<Guild> guild;       // null is left out on writing
 //         ChestKind kind = ChestKind::WOODEN;
@@ -52,7 +52,7 @@ namespace Json {
 
 using Value = boost::json::value;
 
-// A value that travels as a text which holds its JSON.
+// A value that is written as a text, which contains its JSON.
 template <class T> struct Embedded
 {
     T value{};
@@ -64,7 +64,7 @@ template <class T> struct Embedded
 // outside of a OneOf.
 template <class... Records> using OneOf = std::variant<std::shared_ptr<Records>...>;
 
-// A map that keeps the order in which its entries came.
+// A map that keeps its entries in the order in which they were added.
 template <class Key, class T> struct OrderedMap : std::vector<std::pair<Key, T>>
 {
     using std::vector<std::pair<Key, T>>::vector;
@@ -84,7 +84,7 @@ struct EnumName
     long long value;
 };
 
-// Splits the list of names as the compiler hands it over: "A, B, C".
+// Splits the list of names as the macro passes it: "A, B, C".
 std::vector<EnumName> MakeEnumNames(std::string_view names, const std::vector<long long>& values);
 
 template <class E> std::vector<EnumName> MakeEnumNames(std::string_view names, std::initializer_list<E> values)

@@ -2,7 +2,7 @@
 // Reads, writes, compares and copies records by the list of their members (json/Fields.h). Everything here works for
 // every type that a record's member may have, and may be called on any thread.
 //
-// Reading is tolerant in the ways in which the server is loose:
+// Reading accepts the server's irregularities:
 // - an int also reads a number with a fraction (rounded, ties to even) and a
 //   text that holds a whole number; a std::string also reads a number;
 // - null and a missing member leave the record's current value, so reading
@@ -30,10 +30,10 @@ public:
 
     const char* what() const noexcept override { return text.c_str(); }
 
-    // The way to what failed, from the inside out: "price", "[3]", "items".
+    // The path to what failed, from the inside out: "price", "[3]", "items".
     void Within(std::string_view step);
 
-    const std::vector<std::string>& Steps() const { return steps; } // the same way, from the outside in
+    const std::vector<std::string>& Steps() const { return steps; } // the same path, from the outside in
 
 private:
     std::string text;
@@ -51,7 +51,7 @@ struct ReadOptions
     void* context = nullptr; // passed on to a Codec that needs one
 
     // For documents that our own people write by hand: an unknown member or "type_name" is then an error. Works in
-    // Read, not in Parse. A Codec must hand the options on.
+    // Read, not in Parse. A Codec must pass the options on.
     bool strict = false;
 };
 

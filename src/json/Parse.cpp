@@ -54,12 +54,13 @@ struct ValueBuilder
     bool on_comment(boost::json::string_view, error_code&) { return true; }
 };
 
-// Replaces each half of an emoji or the like by a replacement character. Servers send such halves when they cut a name
-// or message in its middle, and the library's parser would refuse the whole document. The text keeps its length.
+// Replaces each lone half of a surrogate pair, as of an emoji, by a replacement character. Servers send such halves
+// when they cut a name or message in the middle of a pair, and the library's parser would refuse the whole document.
+// The text keeps its length.
 std::string ReplaceLoneSurrogates(std::string_view text)
 {
     std::string result(text);
-    // The UTF-16 unit of the escape "\uXXXX" at this place, if there is one.
+    // The UTF-16 unit of the escape "\uXXXX" at this offset, if there is one.
     const auto unitAt = [&](size_t at) {
         unsigned unit = 0;
         if (text.substr(std::min(at, text.size()), 2) == "\\u" && text.size() - at >= 6)
@@ -81,7 +82,7 @@ std::string ReplaceLoneSurrogates(std::string_view text)
     return result;
 }
 
-// Takes one value after the other out of a document.
+// Reads a document value by value.
 class DocumentReader
 {
 public:

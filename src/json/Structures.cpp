@@ -22,7 +22,7 @@ namespace {
 
 void* Mutable(const void* object)
 {
-    return const_cast<void*>(object); // the accessors of a type serve reading and writing
+    return const_cast<void*>(object); // a type's accessors take non-const pointers, since reading uses them too
 }
 
 void ReadElement(const Value& json, void* into, const TypeInfo& type, const ReadOptions& options)
@@ -31,7 +31,7 @@ void ReadElement(const Value& json, void* into, const TypeInfo& type, const Read
         type.operations->read(json, into, type, options);
 }
 
-// Most documents have their members in the order of the list, so the search starts behind the last one found.
+// Most documents have their members in the order of the list, so the search starts after the last one found.
 const Field* FindFrom(const Field* next, std::span<const Field> fields, std::string_view name)
 {
     const Field* end = fields.data() + fields.size();

@@ -1,4 +1,4 @@
-// Values as JSON text and as the query part of an address, and what tells two of them apart.
+// Values as JSON text and as the query part of an address, and the differences between two values.
 
 #include "json/Json.h"
 

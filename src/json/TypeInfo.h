@@ -2,7 +2,7 @@
 // Describes each type while the program runs, by one constant table. Ordinary functions work on these tables, so a
 // further record costs a few bytes of table and no code of its own.
 //
-// Code that only reads and writes records needs nothing from here. Two uses are meant for the folders above:
+// Code that only reads and writes records needs nothing from here. Other folders use it for two things.
 //
 // A new kind of member, such as a reference to an object of a scene:
 //
@@ -16,7 +16,7 @@
 //         static Reference Refers() { return {Reference::OBJECT, typeid(T)}; }
 //     };
 //
-// The type needs operator==. Its Codec must be declared before the type is first listed; Read is never handed null, and
+// The type needs operator==. Its Codec must be declared before the type is first listed; Read never gets null, and
 // throws Json::Error for what it can't read.
 //
 // And the members and methods of a type by name:
@@ -74,8 +74,8 @@ struct MapAccess
 {
     std::vector<MapEntry> (*entries)(const void* map);
     void (*clear)(void* map);
-    void* (*add)(void* map, std::string_view key, const TypeInfo& keyType); // returns the place of the new value
-    void* (*addCopy)(void* map, const void* key);                           // returns the place of the new value, too
+    void* (*add)(void* map, std::string_view key, const TypeInfo& keyType); // returns the new value's address
+    void* (*addCopy)(void* map, const void* key);                           // also returns the new value's address
 };
 
 // How to reach what a std::shared_ptr or std::optional holds.

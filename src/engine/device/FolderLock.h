@@ -14,7 +14,7 @@ public:
     FolderLock(const FolderLock&) = delete;
     FolderLock& operator=(const FolderLock&) = delete;
 
-    // False also for a folder that can't be opened, since whoever writes there will report that.
+    // False also for a folder that can't be opened, since the code that writes there will report that.
     bool IsHeldByAnother() const { return isHeldByAnother; }
 
 private:

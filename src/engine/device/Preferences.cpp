@@ -57,7 +57,7 @@ std::optional<std::string> PreferencesFile::Read()
 
 bool PreferencesFile::Write(std::string_view bytes)
 {
-    constexpr bool WAITS_FOR_DISK = false; // the file itself is on the disk by then
+    constexpr bool WAITS_FOR_DISK = false; // for the copy: the file itself is already on the disk
     return !isUnreadable && ReplaceFile(path, bytes) && ReplaceFile(Copy(), bytes, WAITS_FOR_DISK);
 }
 

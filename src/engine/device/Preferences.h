@@ -30,8 +30,8 @@ public:
 };
 
 // A file that only its owner can read, with a copy beside it. A damaged file is renamed to NAME.damaged, and the copy
-// takes its place. If the file is there but can't be read, as on a phone that is still locked, and nor can its copy,
-// this object never replaces it, since its content would be lost.
+// takes its place. If the file exists but neither it nor its copy can be read, as on a phone that is still locked, this
+// object never replaces it, since its content would be lost.
 class PreferencesFile : public PreferencesStorage
 {
 public:
@@ -81,7 +81,7 @@ private:
     std::unique_ptr<PreferencesStorage> storage;
     boost::json::object values;
     bool changed = false;
-    std::future<bool> writing; // a write on another thread, which answers whether it succeeded
+    std::future<bool> writing; // a write on another thread, which returns whether it succeeded
     Preferences* previous;
 };
 

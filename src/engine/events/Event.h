@@ -31,7 +31,7 @@ struct Binding
     // Returns whether a method was called. The values are those of the event.
     bool Call(Message values = {}) const;
 
-    // Whether the component lists a method that could be called so.
+    // Whether the component lists a method that this binding could call.
     bool Fits(const Component& component, std::span<const std::type_index> valueTypes = {}) const;
 
     bool operator==(const Binding&) const = default;

@@ -11,8 +11,8 @@
 //
 //     onLevelUp.Add({this, [this](int level) { Show(level); }});
 //
-// The object derives from Tracked, as all components do; once it is destroyed, its listeners are no longer called and
-// drop out. Main thread only.
+// The object derives from Tracked, as all components do; once it is destroyed, its listeners are no longer called, and
+// are removed. Main thread only.
 
 #include "engine/Log.h"
 #include "engine/scene/Handle.h"
@@ -116,7 +116,7 @@ private:
 template <class... Args> class Listeners
 {
 public:
-    // False if an equal listener is there already; that one keeps its place.
+    // False if an equal listener is there already; that one keeps its position.
     bool Add(const Listener<Args...>& listener)
     {
         State& own = Own();

@@ -36,7 +36,7 @@ struct AuthoredArgument
 
     AuthoredArgument(const Component& component, std::string_view name, const Json::Value& value)
     {
-        // A text parameter can also take a number. So a method that takes the value's own type goes first.
+        // A text parameter can also take a number. So a method that takes the value's own type is tried first.
         for (const bool ofItsSort : {true, false})
             for (const Json::Method& candidate : MethodsOf(component))
                 if (!method && candidate.name == name && candidate.scalar &&

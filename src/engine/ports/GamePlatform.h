@@ -40,7 +40,7 @@ public:
 
     // Tells the platform how far the player is with an achievement. The id is the platform's own.
     virtual void ReportAchievement(const std::string& id, double percent) = 0;
-    // Answers whether the achievements have been loaded. For that the player must be signed in.
+    // Loads the achievements, and answers whether that succeeded. The player must be signed in.
     virtual void LoadAchievements(std::function<void(bool loaded)> done) = 0;
 
     static std::unique_ptr<GamePlatform> Desktop();

@@ -15,7 +15,7 @@ public:
     // Opens the address in the browser, the shop or the mail program. False if none of them answers.
     virtual bool OpenUrl(const std::string& url) = 0;
 
-    // This one only writes to the log. While a window is open, it provides a real one.
+    // The desktop's provider only writes to the log. While a window is open, that window provides a real one.
     static std::unique_ptr<Shell> Desktop();
 };
 

@@ -15,14 +15,14 @@ class SocialNetwork
 public:
     virtual ~SocialNetwork() = default;
 
-    // Tells the network that the game came to the front, having set it up if need be.
+    // Sets the network up if need be, and tells it that the game came to the front.
     virtual void Activate() = 0;
 
     // If the player cancels, there is neither an error nor a token.
     virtual void LogIn(const std::vector<std::string>& permissions,
                        std::function<void(std::string error, std::string accessToken)> done) = 0;
 
-    // A purchase with real money. The currency is its code.
+    // A purchase with real money. `currency` is a code such as "USD".
     virtual void LogPurchase(double amount, const std::string& currency, const boost::json::object& parameters) = 0;
 
     // These do nothing while the network isn't set up.

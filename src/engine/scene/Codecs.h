@@ -24,7 +24,7 @@ struct AssetUse
 {
     std::string id;
     std::string kind;
-    std::vector<std::string> location; // in a template: the way to the key that holds the id, as in TemplateError
+    std::vector<std::string> location; // in a template: the path to the key that holds the id, as in TemplateError
 };
 
 // The context of Json::ReadOptions for all that the engine reads.
@@ -84,7 +84,7 @@ template <class T> struct Json::Codec<Engine::Handle<T>>
         return Engine::WriteReference(dynamic_cast<const Engine::Tracked*>(reference.Get()));
     }
 
-    // A reference into the tree that is being copied leads into the copy.
+    // A reference to something in the copied tree becomes one to its copy.
     static void Copy(const Engine::Handle<T>& from, Engine::Handle<T>& to, void* context)
     {
         if (Engine::Tracked* copy = Engine::CopyOf(dynamic_cast<const Engine::Tracked*>(from.Get()), context))

@@ -25,8 +25,8 @@
 //
 //     static const Engine::ComponentClasses<Chest> classes;
 //
-// The list of Fields is that of a record (json/Fields.h): what it holds is read from templates and copied, everything
-// else starts anew in each copy.
+// Fields lists members as in a record (json/Fields.h). Listed members are read from templates and copied, all others
+// have their initial values in each copy.
 //
 // A component belongs to its object. Whoever keeps a reference to one across frames keeps a Handle. Main thread only.
 
@@ -77,8 +77,9 @@ public:
     RoutineHandle StartRoutine(Routine routine);
     void StopRoutines();
 
-    // Calls a method of this component again and again, after each interval of game time, from the given delay on: as
-    // often in a frame as intervals have passed. Goes on while the object is inactive, until it is stopped.
+    // Calls a method of this component repeatedly: first after the delay, then after each interval of game time. If
+    // several intervals pass in one frame, it is called several times. Goes on while the object is inactive, until it
+    // is stopped.
     template <class T> void Repeat(void (T::*method)(), double delay, double interval)
     {
         Repeat(Listener<>(static_cast<T*>(this), method), delay, interval);
@@ -107,8 +108,8 @@ protected:
     virtual void OnCreate() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}
-    // OnFixedUpdate is called every World::FIXED_STEP_SECONDS of game time. The world stops calling any of these three
-    // once it has reached the empty one of this class, so an override must not call that.
+    // OnFixedUpdate is called every World::FIXED_STEP_SECONDS of game time. An override must not call this class's own
+    // version: that tells the world not to call the hook any more.
     virtual void OnFixedUpdate();
     virtual void OnUpdate();
     virtual void OnLateUpdate();
@@ -118,13 +119,13 @@ protected:
     // These four are called in every state: also while the component is disabled, and on an inactive object before
     // OnCreate.
     //
-    // Called once, when the component has its fields and its tree stands in the scene.
+    // Called once, when the component has its fields and its tree is in the scene.
     virtual void OnAttach() {}
     // A setter gave this object another local value. A move of an object above only changes SceneObject::WorldVersion.
     virtual void OnTransformChanged(TransformPart) {}
     // This object or one above it has another parent.
     virtual void OnParentChanged() {}
-    // A direct child came, left, changed its place among its siblings, or was switched on or off.
+    // A direct child was added or removed, changed its position among its siblings, or was switched on or off.
     virtual void OnChildrenChanged() {}
 
     virtual void OnPause(bool /*paused*/) {} // the application went to the background or came back
@@ -158,7 +159,7 @@ private:
 
     SceneObject* object = nullptr;
     std::vector<RoutineHandle> routines;
-    size_t place = 0; // in the world's order of updates, from the first activation on
+    size_t place = 0; // index in World::order, from the first activation on
     bool hasPlace = false;
     bool enabled = true;
     bool active = false;

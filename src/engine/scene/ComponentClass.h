@@ -1,11 +1,11 @@
 #pragma once
-// Describes the classes of components while the program runs. A class is registered beside its code, in a variable that
+// Describes the classes of components while the program runs. The .cpp file of a class registers it by a variable that
 // nobody uses:
 //
 //     static const Engine::ComponentClasses<Chest, ChestLid> classes;
 //
-// Templates name it by as much of the end of its full name as tells it from all others: "Chest", "UI::Chest" or
-// "Krel::UI::Chest".
+// Templates name it by the end of its full name, which must be long enough to differ from all other classes: "Chest",
+// "UI::Chest" or "Krel::UI::Chest".
 
 #include "engine/events/Event.h"
 #include "engine/scene/Codecs.h"
@@ -23,7 +23,7 @@ struct ComponentClass
     std::string name;
     const Json::TypeInfo* type;
     std::unique_ptr<Component> (*create)();
-    void* (*address)(Component&); // the address from which the Fields count
+    void* (*address)(Component&); // the address from which the offsets in Fields count
 
     std::string_view ShortName() const; // without namespaces
 

@@ -7,7 +7,7 @@
 //         living->Press();
 //
 // Any class can be referred to this way by deriving from Tracked, and so can an interface that such a class implements.
-// Other threads may carry a handle along, but only the main thread may look at it.
+// Other threads may hold a handle and pass it on, but only the main thread may call its methods.
 
 #include <cstddef>
 #include <memory>
@@ -22,8 +22,8 @@ public:
     Tracked(const Tracked&) : Tracked() {}
     Tracked& operator=(const Tracked&) { return *this; }
 
-    // False from the moment at which the object is destroyed, even while it can still be read: from then on no listener
-    // of it is called.
+    // False from the moment at which the object is destroyed, even while it can still be read: from then on its
+    // listeners aren't called.
     bool Listens() const { return life->listens; }
 
 protected:

@@ -21,7 +21,7 @@ glm::vec3 Unscale(const glm::vec3& value, const glm::vec3& scale)
     return {divide(value.x, scale.x), divide(value.y, scale.y), divide(value.z, scale.z)};
 }
 
-// Whether the object has this name, and those above it the names before it.
+// Whether the path ends with this object's name, before that its parent's name, and so on.
 bool HasPath(const SceneObject* object, std::string_view path)
 {
     if (!object)
@@ -338,7 +338,7 @@ void SceneObject::Destroy()
         LogError("{} belongs to a template and can't be destroyed", name);
 }
 
-// Makes the first calls that a new tree gets.
+// Calls the first hooks of all components in a new tree.
 void SceneObject::Arrive()
 {
     for (Component* component : GetAllBelow<Component>(Search::ALL))

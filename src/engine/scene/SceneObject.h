@@ -1,5 +1,5 @@
 #pragma once
-// A node of the scene: a name, a place in the tree and in space, and components.
+// A node of the scene: a name, a position in the tree and in space, and components.
 //
 //     SceneObject& panel = World::Instance().Create("Panel");
 //     auto& button = panel.Add<Button>();   // its OnCreate and OnEnable have run
@@ -36,7 +36,7 @@ enum class Placement
     WORLD, // it stays where it is in the world
 };
 
-// The objects and components of a tree, and what stands for each in the copy.
+// The objects and components of a copied tree, each with its copy.
 using Copies = std::unordered_map<const Tracked*, Tracked*>;
 
 class SceneObject final : public Tracked
@@ -97,7 +97,7 @@ public:
     glm::vec3 Up() const { return WorldRotation() * glm::vec3(0, 1, 0); }
     glm::vec3 Forward() const { return WorldRotation() * glm::vec3(0, 0, 1); }
 
-    // From this object's space to the world's. Computed anew only after a change here or above.
+    // From this object's space to the world's. Only recomputed after a change here or above.
     const glm::mat4& WorldMatrix() const
     {
         if (worldIsStale)
@@ -186,7 +186,7 @@ public:
     }
 
     // Calls the method of this name on every component of this active object that lists one (engine/events/Message.h
-    // says which fits). Returns how many did.
+    // says which fits). Returns how many methods were called.
     template <class... Arguments> int SendMessage(std::string_view method, Arguments... arguments)
     {
         return Deliver(MessageWith(method, arguments...).Get(), false);
@@ -206,7 +206,7 @@ public:
     // template's objects can't be destroyed.
     void Destroy();
 
-    // For reading and copying whole trees. No component hears of it.
+    // For reading and copying whole trees. Components aren't told of these changes.
     template <class F> static void Fields(F& f)
     {
         f("name", &SceneObject::name);
@@ -250,7 +250,7 @@ private:
                 found.push_back(match);
     }
 
-    // False if a visitor has answered false, which ends the search.
+    // False if the visitor has returned false, which ends the search.
     template <class Visitor> bool Visit(Search search, const Visitor& visitor) const
     {
         if (search == Search::ACTIVE && !active)
@@ -271,7 +271,7 @@ private:
     bool active = true;
     bool activeInScene = false;
     bool destroyed = false;
-    bool isScene = false; // the invisible top of all that is in the scene
+    bool isScene = false; // the invisible root of everything in the scene
     SceneObject* parent = nullptr;
     // These two come last, so that components can still read the other members when they are destroyed.
     std::vector<std::unique_ptr<Component>> components;

@@ -37,7 +37,7 @@ public:
     bool IsInstance() const { return Registered().Get() == this; }
 
 protected:
-    void BecomeInstance() { Registered() = this; } // for a class whose newest object counts
+    void BecomeInstance() { Registered() = this; } // for a class whose newest object is the instance
 
     static Handle<Singleton>& Registered()
     {

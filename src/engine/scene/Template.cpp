@@ -333,7 +333,7 @@ private:
     const TemplateOptions& options;
     std::vector<Pending> pending;
     SceneObject* here = nullptr;       // what "." stands for
-    std::vector<std::string> location; // the way to what is being read
+    std::vector<std::string> location; // the path to the value that is being read
     std::string subject;               // the same for error texts: "Shop/Title: Label: "
 };
 

@@ -9,8 +9,8 @@
 //      "components": [{"type_name": "Shop", "component_id": "shop", "enabled": true, "price": 7, "title": "Title"}],
 //      "children": [{"name": "Title"}]}
 //
-// A layer holds for all below that name none. A component's other keys are its Fields; engine/scene/Codecs.h has the
-// forms of values, engine/events/Event.h those of bindings.
+// A layer also applies to all objects below that name none. A component's other keys are its Fields;
+// engine/scene/Codecs.h has the forms of values, engine/events/Event.h those of bindings.
 //
 // A reference (a Handle field, a binding's target) is a text. Its first step is
 //     an id:      "panel"        of an object or a component of this file;
@@ -59,7 +59,7 @@ public:
 
     std::string problem; // the text without the file
 
-    // The way through the description to what is wrong: "children", "[0]", "components", "[1]", "txet". Its last steps
+    // The path through the description to what is wrong: "children", "[0]", "components", "[1]", "txet". Its last steps
     // may be missing there, as when a list was written as its only element.
     std::vector<std::string> location;
 };

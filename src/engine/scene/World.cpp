@@ -216,7 +216,7 @@ void World::Destroy(const std::vector<SceneObject*>& trees)
         tree->destroyed = true;
         tree->RefreshFlags();
     }
-    // The last hooks may bring further objects in, as a pool does that takes back what it lent.
+    // The last hooks may move further objects into these trees, as a pool does when it takes back its objects.
     while (true) {
         std::vector<Component*> ending;
         for (const SceneObject* tree : trees)
@@ -236,7 +236,7 @@ void World::Destroy(const std::vector<SceneObject*>& trees)
             continue;
         SceneObject* parent = tree->parent;
         Bury(tree->Detach());
-        tree->parent = parent; // its place in the world can still be read
+        tree->parent = parent; // its position in the world can still be read
         parent->TellChildrenChanged();
     }
 }
@@ -257,7 +257,7 @@ void World::Bury(std::unique_ptr<Component> component)
 {
     component->EndLife();
     if (std::exchange(component->hasPlace, false))
-        order[component->place] = {}; // leaves an empty place, since a loop may be under way
+        order[component->place] = {}; // leaves an empty entry, since a loop may be running
     buriedComponents.push_back(std::move(component));
 }
 

@@ -33,8 +33,8 @@ public:
     double RealFrameTime() const { return realFrameTime; } // its full length, without the time scale
     double GameTime() const { return gameTime; }           // sum of all scaled frames
 
-    // By how much to advance what moves. In real time it goes on while the game is paused, but a stall doesn't make it
-    // jump by more than MAX_FRAME_TIME either.
+    // How far moving things advance in this frame. In real time they go on while the game is paused, but a stall
+    // doesn't make them jump by more than MAX_FRAME_TIME either.
     double MotionTime(bool realTime) const { return realTime ? std::min(realFrameTime, MAX_FRAME_TIME) : frameTime; }
 
     uint64_t FrameCount() const { return frameCount; }
