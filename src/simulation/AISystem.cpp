@@ -254,7 +254,8 @@ void AISystem::AddInput(const AISystemCommand& command, bool delayed)
     if (!match->AddInput(command, delayed) || !play || (*play)->slot != LocalPriority())
         return;
     // The match now counts the play's mana, so the play's reservation ends. A play from the server's list comes without
-    // its reservation. If the answer to its request was lost, that may still exist, so one of the same cost ends.
+    // its reservation. If the answer to its request was lost, the reservation may still exist, so one of the same cost
+    // ends.
     const auto isForIt = [&](const auto& each) {
         const EnergyReservation living = each.lock();
         return living && (own ? living == own : *living == (*play)->cost);

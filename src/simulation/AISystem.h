@@ -101,7 +101,7 @@ public:
                                                                 int objectiveIndex);
     std::shared_ptr<PlayEmoteAISystemCommand> NewEmoteCommand(int slot, Json::Value emote);
     void AddAISystemCommand(const AISystemCommand& command);
-    // For a command that must not be announced and recorded before its tick comes.
+    // For a command that must not be announced or recorded before its tick comes.
     void AddAISystemDelayedCommand(const AISystemCommand& command);
     bool IsDuplicateCommand(const std::string& actionID) const;
     // The first tick since `begin` that ran without one of its plays, because the play came too late. To agree with

@@ -93,7 +93,7 @@ private:
 
     bool SparesSource(const AIRegisters& target) const;
     IntVector2 SplashCentre(Match& match) const;
-    // Adds the units that the splash hits to the list, in order. Without a list it only tells whether there are any.
+    // Adds the units that the splash hits to `victims`. If that is null, it only tells whether there are any.
     bool FindSplashTargets(const Match& match, IntVector2 centre, AgentIndexList* victims) const;
 
     AgentIndexList splashVictims; // used only while the splash is applied

@@ -86,7 +86,7 @@ struct AIRegisters
     // -- Events and program speed: AIRegisters.cpp
 
     // Posts an event about this agent. Drops some repeats, and everything from an agent that isn't in the register.
-    // Without an argument the event carries the agent's id.
+    // Without an argument, the event's `arg` is this agent.
     void SendEvent(Match& match, AIEventTypes type, const AIEventArg& argument = {});
     void SetAIState(Match& match, int state);
     void ResetAttacks(Match& match);
@@ -106,7 +106,7 @@ struct AIRegisters
         return AIMath::GetSizeRadius(data->size);
     }
     int GetEffectiveDamageRange() const; // a diameter in tiles, for the current program state
-    // The ticks of an attack before and after its hit. Everything that times attacks must use these.
+    // The ticks of an attack before and after its hit. All code that times attacks must use these.
     int GetAttackStartWait() const
     {
         return data->GetAttackStartWaitTicks();

@@ -61,7 +61,7 @@ private:
     void Assign(const int* agents, int size)
     {
         if (size > capacity)
-            count = 0; // no entries to copy
+            count = 0; // so that Reserve doesn't copy the old entries
         Reserve(size);
         std::copy(agents, agents + size, Data());
         count = size;

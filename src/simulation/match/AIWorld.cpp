@@ -170,7 +170,7 @@ IntVector2 AIWorld::SnapIntoBounds(int x, int y, const Placement& placement)
     const int low = PLAYER_NORMAL_Y - 1 - margin;
     const bool leftOpen = placement.objective == 1;
     const bool rightOpen = placement.objective == 2;
-    // Two columns beyond the open half still count as aimed at it, and so does all that lies far up the field.
+    // A point up to two columns beyond the open half, or far up the field, still counts as aimed at the open half.
     const bool isOpen = placement.objective == 3 || (leftOpen && (own.x <= 10 || own.y > high)) ||
                         (rightOpen && (own.x > 6 || own.y > high));
     if (isOpen && leftOpen && own.x >= GRID_HALF_WIDTH)

@@ -50,8 +50,8 @@ public:
 
     static constexpr int GRID_TOWER_TEAM_0_Y = 6;
     static constexpr int GRID_TOWER_TEAM_1_Y = 25;
-    // The names with TEAM_0 and TEAM_1 are the edges of the side towers' cells. Those with TEAM0 and TEAM1 are the
-    // middle, where the towers stand.
+    // TEAM_0 and TEAM_1 in a name mean the edge of the side towers' cells, TEAM0 and TEAM1 the middle, where the towers
+    // stand.
     static constexpr int SIM_TOWER_TEAM_0_Y = 6000;
     static constexpr int SIM_TOWER_TEAM_1_Y = 25000;
     static constexpr int SIM_TOWER_TEAM0_Y = 6500;

@@ -1,7 +1,7 @@
 #pragma once
 // The players' plays, towers and emotes in a match. A rollback keeps them, so that a match that is simulated again runs
 // the same plays in the same order: within a tick by slot, then by action number, then by arrival. Only a bot's plays
-// are removed from the ticks that a rollback undoes, since the bot will decide anew.
+// are removed from the ticks that a rollback undoes, since the bot will decide again.
 
 #include "simulation/match/AISystemCommands.h"
 

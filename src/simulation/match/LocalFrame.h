@@ -1,7 +1,7 @@
 #pragma once
 // The arena as the local player sees it: their own side is team 0, at small y. The match itself is always in the frame
-// of slot 0, so for a player in slot 1 everything that leaves the simulation is turned, and positions that they pass in
-// are turned back. All turning happens here.
+// of slot 0, so for a player in slot 1 everything that leaves the simulation is turned, and positions that come in are
+// turned back. All turning happens here.
 
 #include "simulation/agents/AIDamageOrder.h"
 #include "simulation/agents/AIRegisters.h"

@@ -1,6 +1,7 @@
 #pragma once
 // One match from the inside. All rules of the simulation get it as a parameter; there is no global match, so several
-// run side by side. Everything is in the frame of slot 0: slot and team are the same number, slot 0 stands at small y.
+// can run at the same time. Everything is in the frame of slot 0: slot and team are the same number, slot 0 stands at
+// small y.
 //
 // Nothing outside this folder uses it: AISystem is what the rest of the program sees, turned to the local player's
 // side.
@@ -98,7 +99,7 @@ public:
     AgentIndexList strikeTargets; // used while a strike is made: whom it hits besides its target
     void AddTransformConfig(const AIConfig_Transform& config) { state.transforms.push_back(config); }
 
-    // -- Commands: MatchCommands.cpp. A tick that is over never comes again: a command queued for it is dropped.
+    // -- Commands: MatchCommands.cpp. Commands for a tick that is over are dropped.
 
     void AddAISystemCommand(int tick, CreateAgentAISystemCommand command);
     // The parent spawns the config's units after the config's delay.

@@ -69,7 +69,7 @@ void Match::RegisterAgent(AIAgent& agent, const CreateAgentAISystemCommand& comm
                 unit.previousHordeAgentID = other.registers.agentIndex;
 }
 
-// Lists this tick's agents. A destroyed one leaves the register now but is still listed this once.
+// Lists this tick's agents. A destroyed agent leaves the register now, but is in this tick's list for the last time.
 void Match::AIAgentSnapshot()
 {
     agentBuffer.clear();

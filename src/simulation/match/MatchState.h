@@ -1,9 +1,9 @@
 #pragma once
-// All that a tick of a match can change. A snapshot is a copy of it and a restore an assignment, between ticks; copies
-// share only what never changes. Everything is in the frame of slot 0, whoever plays here.
+// All that a tick of a match can change. A snapshot is a copy of this record, taken and restored between ticks. Copies
+// share only data that never changes. Everything is in the frame of slot 0, whoever plays here.
 //
 // Not part of it: the input log (a rollback must not forget what players did), mana reserved for unanswered plays, and
-// lists that each tick builds anew.
+// lists that each tick rebuilds.
 
 #include "simulation/agents/AIDamageOrder.h"
 #include "simulation/agents/Agents.h"

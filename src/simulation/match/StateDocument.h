@@ -1,7 +1,7 @@
 #pragma once
-// The state of a match as a document: for tools, for start records that hold a snapshot, and to compare two runs.
-// It lists the agents of the register in their order, by AgentID, then all others. Commands and towers refer to an
-// agent by its number in that list.
+// The state of a match as a document: for tools, for start records that hold a snapshot, and to compare two runs. Its
+// "agents" has the agents by AgentID: first those in the register, in its order, then all others. Commands and towers
+// refer to an agent by its number in that list.
 
 #include "json/Json.h"
 
@@ -16,7 +16,7 @@ struct MatchState;
 
 Json::Value WriteState(const MatchState& state);
 Json::Value WriteState(const AISystemState& state);
-// Stats are made of the match's own game data. Throws Json::Error for what can't be read and for an unknown unit.
+// Stats come from the match's own game data. Throws Json::Error for what can't be read and for an unknown unit.
 MatchState ReadState(const Json::Value& json, const Match& match);
 
 // Whether a match can be in this state. Every tick needs such a state and leaves one. The check is slow, so only

@@ -100,7 +100,7 @@ ProjectileTarget PredictProjectileTargetCoordinate(int sourceX, int sourceY, int
 // distance is 0.
 IntVector2 WithLength(IntVector2 vector, int length);
 
-// A push of that force from the source toward the target; (0, 0) when they stand at one point.
+// A push of that force from the source toward the target; (0, 0) if both are at the same point.
 IntVector2 GetKnockbackComponents(int sourceX, int sourceY, int targetX, int targetY, int force);
 
 // The source's position, moved toward the target by the distance if the target lies nearly along an axis; otherwise the

@@ -1,6 +1,6 @@
 #pragma once
 // A point of whole numbers: a position in simulation units (the arena is 18000 by 32000), a grid cell, or an offset.
-// Sums and products wrap at 32 bits; a quotient truncates toward zero, and by 0 it is (0, 0).
+// Sums and products wrap at 32 bits; quotients truncate toward zero, and division by 0 gives (0, 0).
 
 #include "simulation/maths/Arithmetic.h"
 

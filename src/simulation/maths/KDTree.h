@@ -163,8 +163,8 @@ template <class T> int KDTree<T>::BuildTreeInternal(size_t begin, size_t end, in
     return node;
 }
 
-// Not a true median: the middle of the list is taken when half of the others are less, otherwise the search goes on in
-// the larger part alone. Equal values count as greater.
+// Not a true median: the middle entry of the list is taken if half of the others are less. Otherwise the search goes on
+// in the larger part alone. Equal values count as greater.
 template <class T> typename KDTree<T>::Entry KDTree<T>::FindMedian(const Entry* items, size_t count, int axis)
 {
     while (true) {

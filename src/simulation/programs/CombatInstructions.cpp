@@ -192,7 +192,7 @@ void AICommand_RegisterDamage(Match& match, AIRegisters& unit, int i)
         QueueSeparateOrders(match, unit, i);
     } else {
         AIDamageOrder& queued = match.QueueDamageOrder(order);
-        queued.secondaryTargetIDs = unit.multiTargetIDs; // queued orders keep their memory for long lists
+        queued.secondaryTargetIDs = unit.multiTargetIDs; // set after queuing, since queued orders reuse memory
         Announce(match, unit, queued);
         if (push)
             MakeKnockback(match, unit, *primary, i, *push);

@@ -39,7 +39,7 @@ IntVector2 LaneWaypoint(const AIRegisters& unit, IntVector2 destination, int obj
     return waypoint.y > 0 || waypoint.x > 0 ? waypoint : destination;
 }
 
-// Units that can jump cross the river straight, at the speed with which they jumped.
+// Units that can jump cross the river straight, at the speed that they had when they jumped.
 void JumpRiver(Match& match, AIRegisters& unit)
 {
     if (unit.data->canJumpRiver < 1 || unit.data->GetMoveType() != MovementTypes::GROUND)

@@ -66,8 +66,8 @@ TEST_F(StatusEffectsTest, AnEffectLastsATickAtLeast)
     EXPECT_TRUE(TakeEvents().empty());
 }
 
-// An actor shows an effect until its end event, so that must also come if the unit changes its state or turns into
-// another.
+// An actor shows an effect until its end event, so that event must also come if the unit changes its state or turns
+// into another.
 TEST_F(StatusEffectsTest, WhatEndsBeforeItsTimeTellsItToo)
 {
     const auto frog = std::make_shared<const AgentData>(AgentData{.moveType = 1, .health = 10});

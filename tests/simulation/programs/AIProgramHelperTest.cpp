@@ -94,8 +94,8 @@ TEST(AIProgramHelperTest, ConditionsAreReadToTheLetter)
              {"hrn >= 5", false}, // there is no stat whose name ends in a blank
              {"count>0", false},  // the module comes first
              {"bmv=2", true},     // not a condition: dropped
-             {"bmv==two", true},  //
-             {"bmv==2==2", true}, //
+             {"bmv==two", true},  // the same: not a number
+             {"bmv==2==2", true}, // the same: two comparisons
          }) {
         AIProgramData module = Act({"TARG:0"});
         module.andConditions = {text};
