@@ -30,13 +30,13 @@ namespace Engine {
 class Asset
 {
 public:
-    std::string id;   // empty for one that was made while the program runs
-    std::string name; // for people and for look-ups by name; mostly the file's, without folder and extension
+    std::string id;   // empty for an asset that was made while the program runs
+    std::string name; // for people and for look-ups by name; mostly the file's name, without folder and extension
 
     virtual ~Asset() = default;
 };
 
-// Finds an asset by its id, as it was written. If it can't, it logs why and returns null.
+// Finds an asset by its id, exactly as a document contains it. If it can't, it logs why and returns null.
 using AssetResolver = std::function<std::shared_ptr<Asset>(std::string_view id, std::string_view kind)>;
 
 // Installs a resolver and returns the previous one, so that it can be restored. Without a resolver, no id is found.

@@ -25,7 +25,8 @@ bool WriteAll(int file, std::string_view bytes)
     return true;
 }
 
-// Returns where the path leads. If the user has put a link there, its target is to be replaced and not the link.
+// Returns the file that the path leads to. If the user has made a link there, the link's target must be replaced, not
+// the link.
 std::filesystem::path FollowLinks(std::filesystem::path path)
 {
     constexpr int MAX_LINKS = 40;

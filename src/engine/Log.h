@@ -4,7 +4,7 @@
 //
 //     Engine::LogWarning("no text for {}", key);
 //
-// Format texts are checked by the compiler, so that nothing that came from outside can become one.
+// The compiler checks format texts, so a text from outside can't be used as one.
 
 #include <fmt/format.h>
 

@@ -89,8 +89,8 @@ inline float Clamp01(float value)
     return std::clamp(value, 0.f, 1.f);
 }
 
-// Goes from one value to the other: t is 0 at the first and 1 at the second, and may lie beyond both. For numbers,
-// vectors and colours.
+// Goes from one value to the other: t is 0 at the first and 1 at the second, and may be outside that range. For
+// numbers, vectors and colours.
 template <class T> T LerpUnclamped(const T& from, const T& to, float t)
 {
     return from + (to - from) * t;
@@ -102,7 +102,7 @@ template <class T> T Lerp(const T& from, const T& to, float t)
 
 float InverseLerp(float from, float to, float value); // 0 to 1; 0 if both ends are the same
 float SmoothStep(float from, float to, float t);
-// Brings a value into the range from 0 to the length, as an angle into a full turn.
+// Wraps a value into the range from 0 to the length, like an angle into a full turn.
 float Wrap(float value, float length);
 float PingPong(float value, float length); // from 0 to the length and back
 float DeltaAngle(float from, float to);    // the shorter way, -180 to 180

@@ -1,6 +1,6 @@
 #pragma once
-// An ordinary object of which there is one at a time. It is the instance from its construction to its destruction;
-// components derive from Singleton (engine/scene/Singleton.h), which is used in the same way:
+// The base of classes with one object at a time. The object is the instance from its construction to its destruction.
+// Components derive from Singleton (engine/scene/Singleton.h) instead, which is used in the same way:
 //
 //     class CardManager : public Engine::SingleInstance<CardManager>
 //

@@ -62,7 +62,7 @@ public:
     bool ShowsSpawnTimer() const { return GetBoolConstant("battle_show_spawn_timer", false); }
     int GetManaThreshold() const { return GetConstantIntByID("mana_threshold"); } // ticks until the next mana
     int GetCardCooldown() const { return GetConstantIntByID("card_cooldown"); }   // milliseconds
-    std::string GetMoveSpeeds() const { return GetStringConstant("ms_json"); }    // JSON: the names of the speeds
+    std::string GetMoveSpeeds() const { return GetStringConstant("ms_json"); }    // JSON: the speeds, with their names
     int GetEmoteLimitPerMatch() const { return GetIntConstant("emote_limit_per_match", 0); }
     int GetSpectatorCheerCooldown() const { return GetIntConstant("spectator_cheer_cooldown", 7); }    // seconds
     int GetPostBattleSpectateDelay() const { return GetIntConstant("post_battle_spectate_delay", 2); } // seconds
@@ -162,7 +162,7 @@ public:
     int GetIntConstant(std::string_view key, int fallback) const;
     float GetFloatConstant(std::string_view key, float fallback) const;
     double GetDoubleConstant(std::string_view key, double fallback) const;
-    bool GetBoolConstant(std::string_view key, bool fallback) const; // "true" or "false" in any case; no digits
+    bool GetBoolConstant(std::string_view key, bool fallback) const; // only "true" or "false", in upper or lower case
     std::string GetStringConstant(std::string_view key) const;
     // If several rows have the key, the first that holds a number counts; 0 if there is none.
     int GetConstantIntByID(std::string_view key) const;

@@ -17,7 +17,7 @@ struct GamedataWrapper;
 
 namespace Tzor::Trevane::Services {
 
-// The player's statistics. What it points to is replaced by the next reply, so read it at once and keep no pointer.
+// The player's statistics. The next reply replaces them, so read them at once and keep no pointer.
 class IUserStatProvider
 {
 public:
@@ -51,8 +51,8 @@ class IGamedataProvider
 public:
     virtual ~IGamedataProvider() = default;
 
-    // Null until a first document was parsed. An update replaces the whole root; whoever keeps a row keeps the root
-    // that it came from.
+    // Null until a first document was parsed. An update replaces the whole root; code that keeps a row must also keep
+    // the root that it came from.
     virtual std::shared_ptr<const Client::Gamedata::GamedataWrapper> Gamedata() const = 0;
     virtual bool Initialized() const = 0;
 };

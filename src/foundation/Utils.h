@@ -1,6 +1,6 @@
 #pragma once
-// Finds scene objects by their names, gives them a layer, and says which system this is. Main thread only. What the
-// game itself never calls of Utils is in extras/foundation/Utils.h.
+// Finds scene objects by their names, gives them a layer, and names the operating system. Main thread only. Functions
+// that the game itself never calls are in extras/foundation/Utils.h.
 
 #include "engine/scene/SceneObject.h"
 

@@ -54,7 +54,7 @@ constexpr Operations CODEC_OPERATIONS = {
         },
 };
 
-// Whether a type can be compared. Members that are never written are copied as they are, and compared if they can be.
+// Whether a type can be compared. Unserialised members are copied by assignment, and compared if their types can be.
 template <class T> struct IsComparable : std::bool_constant<std::equality_comparable<T>>
 {
 };
@@ -126,7 +126,7 @@ public:
 private:
     MemberList& list;
 
-    // A pointer to an inherited member converts to a pointer to a member of T. That one holds the distance from T's
+    // A pointer to an inherited member converts to a pointer to a member of T. The result holds the offset from T's
     // start.
     template <class Member> static std::ptrdiff_t OffsetOf(Member T::*member)
     {

@@ -6,14 +6,14 @@
 // - an int also reads a number with a fraction (rounded, ties to even) and a
 //   text that holds a whole number; a std::string also reads a number;
 // - null and a missing member leave the record's current value, so reading
-//   into an existing record updates it, also what its std::shared_ptr hold;
-//   lists and maps are replaced. Unknown members are skipped;
+//   into an existing record updates it, also records that a std::shared_ptr
+//   holds; lists and maps are replaced. Unknown members are skipped;
 // - null entries of a list of std::shared_ptr to records are left out.
 // Anything else that doesn't fit throws Json::Error for the whole document; an
 // existing record may then have been changed in part.
 //
-// Writing leaves out members that are null, but keeps null entries of lists and maps, and leaves out a std::shared_ptr
-// that leads back to what is being written. Comparing, hashing and copying need records without such loops.
+// Writing leaves out null members, and any std::shared_ptr that leads back to an object that is being written. It keeps
+// null entries of lists and maps. Comparing, hashing and copying need records without such loops.
 
 #include "json/Fields.h"
 #include "json/TypeInfo.h"
@@ -43,7 +43,7 @@ private:
 enum class EnumForm
 {
     NUMBER,
-    NAME, // request bodies; a value without a name is written as its number
+    NAME, // used in request bodies; a value without a name is written as its number
 };
 
 struct ReadOptions

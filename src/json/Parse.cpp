@@ -130,7 +130,7 @@ public:
 
 private:
     std::string_view text;
-    std::string repaired; // only made when the text as it came fails
+    std::string repaired; // only made if the original text can't be parsed
     size_t at = 0;
     boost::json::basic_parser<ValueBuilder> parser;
     unsigned char buffer[32 * 1024];

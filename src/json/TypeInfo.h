@@ -4,7 +4,7 @@
 //
 // Code that only reads and writes records needs nothing from here. Other folders use it for two things.
 //
-// A new kind of member, such as a reference to an object of a scene:
+// To add a new kind of member, such as a reference to an object of a scene:
 //
 //     template <class T> struct Json::Codec<Engine::Handle<T>>
 //     {
@@ -19,7 +19,7 @@
 // The type needs operator==. Its Codec must be declared before the type is first listed; Read never gets null, and
 // throws Json::Error for what it can't read.
 //
-// And the members and methods of a type by name:
+// To get the members and methods of a type by name:
 //
 //     for (const Field& field : TypeOf<Button>().Members().fields)
 //         fmt::print("{}: {}\n", field.name, field.type == &TypeOf<int>());
@@ -136,7 +136,7 @@ struct Field
     const void* In(const void* object) const { return static_cast<const char*>(object) + offset; }
 };
 
-// A method that can be called by its name. Results are dropped.
+// A method that can be called by its name. Its return value is dropped.
 struct Method
 {
     std::string_view name;

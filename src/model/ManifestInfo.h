@@ -13,7 +13,8 @@ struct ManifestInfo
 {
     struct ManifestAsset
     {
-        // The file's path in the build's folder; one that ends in ".gz" is stored unpacked, without that ending.
+        // The file's path in the build's folder; if it ends in ".gz", the client stores the file unpacked, without that
+        // ending.
         std::string assetName;
         std::string uncompressed_assetName;
         uint32_t assetCRC = 0; // CRC-32 of the bytes as they are published

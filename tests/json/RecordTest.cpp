@@ -162,7 +162,7 @@ TEST(Record, ReadsEveryKindOfMemberAndWritesItInTheOrdinaryForm)
         {R"({"id": 12345678901234})", R"("12345678901234")"},
         {R"({"id": 0.1234567890123456789})", R"("0.123456789012346")"},
         {R"({"email": 5})", R"("5")"},
-        // Other numbers by the ordinary rules.
+        // Other numbers are read by the ordinary rules.
         {R"({"created": 9007199254740993})", "9007199254740993"},
         {R"({"wide": 18446744073709551615})", "18446744073709551615"},
         {R"({"small": 255})", "255"},

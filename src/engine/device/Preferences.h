@@ -3,7 +3,7 @@
 // of this class, which is then Preferences::Instance() as long as it lives. Main thread only.
 //
 // After a change nothing more needs to be called: the owner calls FlushInBackground every few seconds. Flush waits for
-// the disk, so others call it only for values that must be stored before they go on, as a new account or a purchase.
+// the disk, so call it only if a value must be stored before the program goes on, such as a new account or a purchase.
 // Both write all changes or, when they fail, none, and try again at the next call. A key that holds another type than
 // the one asked for counts as absent.
 
@@ -54,7 +54,7 @@ private:
 class Preferences
 {
 public:
-    // Without a storage nothing outlives the object.
+    // Without a storage, the values are lost when the object is destroyed.
     explicit Preferences(std::unique_ptr<PreferencesStorage> storage = nullptr);
     ~Preferences(); // flushes
     Preferences(const Preferences&) = delete;

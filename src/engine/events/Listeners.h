@@ -139,8 +139,8 @@ public:
 
     void Clear() { state.reset(); }
 
-    // Calls everybody who is in the list now, in order: those who are added meanwhile wait for the next call, those who
-    // are removed still hear this one. The list itself may be destroyed by a listener. Allocates nothing.
+    // Calls all listeners that are in the list now, in order: those added meanwhile wait for the next call, those
+    // removed still get this one. The list itself may be destroyed by a listener. Allocates nothing.
     void Call(Args... args)
     {
         if (!state)

@@ -26,7 +26,7 @@ class GamePlatform
 public:
     virtual ~GamePlatform() = default;
 
-    // A silent sign-in shows the player nothing, and fails where it would have to.
+    // A silent sign-in shows the player nothing. It fails if the platform would have to ask them something.
     virtual void SignIn(bool /*silent*/, std::function<void(bool signedIn)> done) { done(false); }
     virtual void SignOut() {}
     virtual std::string PlayerId() { return {}; } // empty if nobody is signed in
@@ -35,7 +35,8 @@ public:
     // A status above 0 is a failure.
     virtual void GetPlayerStats(std::function<void(int status, const PlayerStats&)> done) { done(1, {}); }
 
-    // Signs in again if need be. With the code a server can ask the platform who the player is; empty if there is none.
+    // Signs in again if need be. With the code, a server can ask the platform who the player is; empty if there is
+    // none.
     virtual void GetServerAuthCode(std::function<void(std::string code)> done) = 0;
 
     // Tells the platform how far the player is with an achievement. The id is the platform's own.

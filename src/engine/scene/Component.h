@@ -103,8 +103,9 @@ public:
     template <class F> static void Fields(F&) {}
 
 protected:
-    // Called in this order. The first two are called before the call that adds the component returns or, on an inactive
-    // object, when that is first activated. OnStart is called just before the first update. Exceptions are logged.
+    // Called in this order. OnCreate and OnEnable are called before the call that adds the component returns or, on an
+    // inactive object, when the object is first activated. OnStart is called just before the first update. Exceptions
+    // are logged.
     virtual void OnCreate() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}

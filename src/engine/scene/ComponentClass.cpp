@@ -18,7 +18,7 @@ struct Registry
     std::multimap<std::string_view, const ComponentClass*> byShortName;
 };
 
-// Filled before main begins. The first file that registers a class makes it.
+// Filled before main begins. Created when the first class is registered.
 Registry& Registered()
 {
     static Registry registry;

@@ -338,7 +338,7 @@ void SceneObject::Destroy()
         LogError("{} belongs to a template and can't be destroyed", name);
 }
 
-// Calls the first hooks of all components in a new tree.
+// Calls the first hooks of the components in a new tree.
 void SceneObject::Arrive()
 {
     for (Component* component : GetAllBelow<Component>(Search::ALL))

@@ -206,7 +206,7 @@ public:
     // template's objects can't be destroyed.
     void Destroy();
 
-    // For reading and copying whole trees. Components aren't told of these changes.
+    // For reading and copying whole trees. Setting these members doesn't call any hooks.
     template <class F> static void Fields(F& f)
     {
         f("name", &SceneObject::name);

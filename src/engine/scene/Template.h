@@ -16,8 +16,8 @@
 //     an id:      "panel"        of an object or a component of this file;
 //     a name:     "Title"        a child of the top, else the only object of this file that is called so;
 //     "." or "..":               the component's own object, or its parent;   "" or "/": the top.
-// Further steps lead to children: "panel/Head/Title". A step that two objects or components would fit is an error, to
-// be settled with an id.
+// Further steps lead to children: "panel/Head/Title". It is an error if a step fits two objects or components: give one
+// of them an id.
 //
 // One template inside another: the object starts as a copy of that template.
 //
@@ -26,10 +26,10 @@
 //      "children": [{"name": "Badge"}],
 //      "overrides": {"Label": {"active": false, "components": [...], "children": [...]}, "Shine": {"remove": true}}}
 //
-// - "components" change the fields that they name in the component of that class (or
-//   with that "component_id") which is there already, and are added otherwise;
-//   "remove": true takes one away.
-// - "children" come after those that are there.
+// - An entry of "components" changes the inner template's component of that class (or
+//   with that "component_id"): only the fields that it names. If there is none, a new
+//   component is added. "remove": true removes the component.
+// - "children" are added after the inner template's own.
 // - "overrides" do all this to objects inside; each key is a reference as the inner
 //   template would write it. From outside they are reached as "Buy/Label", where the
 //   step after "Buy" may be any id or name that the inner template could use.
@@ -60,7 +60,7 @@ public:
     std::string problem; // the text without the file
 
     // The path through the description to what is wrong: "children", "[0]", "components", "[1]", "txet". Its last steps
-    // may be missing there, as when a list was written as its only element.
+    // may not exist in the description, as when a list of one element was written without brackets.
     std::vector<std::string> location;
 };
 
@@ -68,10 +68,10 @@ struct TemplateOptions
 {
     std::string id; // becomes the asset's, and names the file in errors
 
-    // Finds a template that this one contains, or returns null. By default the asset resolver does.
+    // Finds a template that this one contains, or returns null. By default the asset resolver finds them.
     std::function<std::shared_ptr<Template>(const std::string& id)> findTemplate;
 
-    // Here the reader lists every asset that this file names, inner templates included.
+    // If set, the reader adds to it every asset that this file names, inner templates included.
     std::vector<AssetUse>* uses = nullptr;
 };
 

@@ -25,7 +25,7 @@ World::World() : previous(std::exchange(instance, this))
 
 World::~World()
 {
-    // The last hooks may create further objects, but not for ever.
+    // The hooks called at the end may create further objects, so the number of rounds is limited.
     for (int round = 0; round < 8 && !top.children.empty(); round++)
         Destroy(Roots());
     for (const auto& run : std::exchange(routines, {}))

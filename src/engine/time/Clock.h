@@ -22,7 +22,7 @@ public:
     virtual ~Clock() = default;
     static Clock& Instance();
 
-    virtual double RealTime() const = 0; // since the program started, also while the device slept; nobody sets it
+    virtual double RealTime() const = 0; // since the program started, including sleep; can't be set
     virtual double UtcTime() const = 0;  // since 1970; jumps when the device's clock is set
 
     // How a thread waits for time to pass: until it is notified or until RealTime() reaches the given time, but it may

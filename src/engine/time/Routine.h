@@ -10,9 +10,9 @@
 //     }
 //     RoutineHandle opening = StartRoutine(Open(0.5));
 //
-// A routine belongs to the component that starts it. It runs at once up to its first wait, and ends there without
-// completing when it is stopped, or when the component or its object is destroyed or deactivated; what it had on its
-// stack is destroyed then. What it throws is logged and ends it.
+// A routine belongs to the component that starts it. It runs at once up to its first wait. When it is stopped, or when
+// the component or its object is destroyed or deactivated, it ends at its current wait, and its local variables are
+// destroyed. What it throws is logged and ends it.
 //
 // A routine's parameters are taken by value, since the caller's variables are gone after the first wait. For the same
 // reason a capturing lambda can't be one.

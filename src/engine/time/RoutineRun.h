@@ -1,5 +1,5 @@
 #pragma once
-// One started routine with all that it awaits in place, as the frame loop sees it.
+// A started routine with all routines that it awaits, as the frame loop sees it.
 
 #include "engine/scene/Handle.h"
 #include "engine/time/Routine.h"

@@ -13,8 +13,8 @@ inline constexpr int MAX_NAME_LENGTH = 500;
 // Takes the place of a malformed pattern, which would otherwise refuse every name.
 inline constexpr char DEFAULT_NAME_PATTERN[] = "^[a-zA-Z0-9]+";
 
-// Whether the pattern matches a part of the name. To check the whole name, it needs anchors at both ends. A pattern
-// that takes too long allows nothing.
+// Whether the pattern matches a part of the name. To check the whole name, the pattern needs anchors at both ends. A
+// pattern that takes too long allows nothing.
 bool MatchesPattern(const std::string& name, const std::string& pattern);
 
 bool IsWellFormedPattern(const std::string& pattern);

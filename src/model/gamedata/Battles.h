@@ -34,7 +34,7 @@ struct BattleModesData
     int initialMana = 0;
     int regularTimer = 0;               // seconds
     int escalationTimer = 0;            // seconds before the end of regular time
-    int manaInterval = 0;               // ticks for each mana; 0 for the constant "mana_threshold"
+    int manaInterval = 0;               // ticks for each point of mana; 0: the constant "mana_threshold"
     int escalationInterval = 0;         // the same, from the escalation on
     int overtimeLength = 0;             // seconds
     std::vector<int> cardLevelOverride; // the level that all cards have, by rarity + 1
@@ -56,7 +56,7 @@ struct BattleModesData
 
 struct FTEBattleData
 {
-    int id = 0; // from 1; a player's next battle has the number of their wins + 1
+    int id = 0; // from 1; after n wins, a player gets battle n + 1
     std::string deckId;
     std::string botBehaviourId;
     DataBattleMode gameMode{};

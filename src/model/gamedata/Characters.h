@@ -179,7 +179,7 @@ struct PropertyData
     }
 };
 
-// Properties that are shown alike.
+// Properties that screens show in the same way.
 struct FamilyData
 {
     std::string id;
@@ -202,7 +202,7 @@ struct FamilyData
     }
 };
 
-// A modifier that holds for a whole battle.
+// A modifier that applies to a whole battle.
 struct HazardData
 {
     std::string id;

@@ -55,7 +55,7 @@ struct ChatRoomsData
 struct ChatStickersData
 {
     std::string id;
-    std::string locPackId; // the text id of the pack's title, by which the pack is known
+    std::string locPackId; // the text id of the pack's title; it also identifies the pack
     std::string stickerImage;
     int purchaseable = 0; // 1 when it must be bought
     std::vector<GamedataKeyValueStringInteger> cost;

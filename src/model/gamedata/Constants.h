@@ -1,5 +1,5 @@
 #pragma once
-// Values that the server can change without a new client, and texts.
+// The tables of texts, and of constants: values that the server can change without a new client.
 
 #include "model/gamedata/BaseGameData.h"
 
@@ -8,7 +8,7 @@ namespace Tzor::Client::Gamedata {
 struct ConstantData
 {
     std::string id;
-    std::string value; // a text, whatever its type
+    std::string value; // always a text, even for a number
 
     template <class F> static void Fields(F& f)
     {

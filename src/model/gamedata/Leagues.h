@@ -170,7 +170,7 @@ struct LiveOpsEventData
     }
 };
 
-// What one range of ranks wins. The rows of a set share their id.
+// The rewards for one range of ranks. All rows of a set have the same id.
 struct LiveOpsEventRewardData
 {
     std::string id;

@@ -62,7 +62,7 @@ enum class AchievementType
 };
 JSON_ENUM(AchievementType, PERSONAL, GUILD)
 
-// An achievement, or a quest when it is reset time and again.
+// An achievement, or a quest if it is reset regularly.
 struct AchievementData
 {
     static constexpr std::string_view DAILY = "DAILY";
@@ -107,7 +107,7 @@ struct DailyLoginRewardsData
 {
     int day = 0;
     std::vector<GamedataKeyValueStringInteger> rewards;
-    std::string chest; // the first part of a recipe's name; empty when the day pays items
+    std::string chest; // the first part of a recipe's name; empty if the day's reward is items
 
     template <class F> static void Fields(F& f)
     {

@@ -10,8 +10,8 @@ struct ItemData
     std::string id; // "sc", "hc" and "pc" are the currencies
     std::string friendlyName;
     std::string description;
-    int type = 0;       // a Consumables::Types
-    std::string itemId; // what the item stands for
+    int type = 0; // a Consumables::Types
+    std::string itemId;
     int quantity = 0;
     int amount = 0;
     int sellValue = 0;
@@ -103,7 +103,7 @@ struct TreasureData
     }
 };
 
-// One line of what a product holds.
+// One line in the list of a product's contents.
 struct ProductContents
 {
     std::string id;

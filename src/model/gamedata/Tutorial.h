@@ -14,7 +14,7 @@ struct FTEData
     std::string id;
     int sequence = 0;
     bool checkpoint = false;            // leaving the step completes its sequence
-    std::vector<std::string> prereqIds; // sequences to be done before, on the first step
+    std::vector<std::string> prereqIds; // on the first step: sequences that must be done before
     std::string eventId;                // the game event that the step waits for, before its dialogue
     bool eventOnly = false;
     std::vector<std::string> componentIds; // what the step points at

@@ -63,7 +63,7 @@ struct MatchRequestResponse
     std::optional<std::string> mReqId;
     std::optional<std::string> bId;
     int waitTime = 0;         // expected wait in seconds; 0: not known
-    bool directMatch = false; // joined by a code: any match that comes is the right one
+    bool directMatch = false; // joined by a code, so the client accepts any match that comes
 
     template <class F> static void Fields(F& f)
     {

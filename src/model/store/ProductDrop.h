@@ -14,7 +14,7 @@ namespace Tzor::Client::Model {
 struct ProductDrop
 {
     Consumables::Types type{};
-    std::string key; // an item or a card; empty if the type says enough
+    std::string key; // an item or a card; empty if the type needs none, such as a currency
     int quantity = 0;
     int bonus = 0;
     int overflowQty = 0;      // what was won beyond the number that the player can hold
