@@ -1,5 +1,5 @@
 #pragma once
-// The game data in use, for everybody who reads a table now and then.
+// The game data in use, for code that reads a table now and then.
 
 #include <memory>
 

@@ -1,6 +1,6 @@
 #pragma once
 // The switches of the whole process. Start-up (app/startup/BootSequence.h) and the developers' start menu set them, and
-// everybody may read them. Main thread only.
+// any code may read them. Main thread only.
 
 #include <string>
 

@@ -58,7 +58,7 @@ struct ReadOptions
 struct WriteOptions
 {
     EnumForm enums = EnumForm::NUMBER;          // keys of maps are always names
-    const struct Ancestor* ancestors = nullptr; // what is being written; callers leave it alone
+    const struct Ancestor* ancestors = nullptr; // the objects that are being written; not for callers
 };
 
 enum class Layout

@@ -41,7 +41,7 @@ struct ResponseError
     bool fatal = false;
     int retryDelaySeconds = 5;
     bool silent = false; // no popup
-    bool ignore = false; // drop the answer and call nobody
+    bool ignore = false; // drop the answer without calling back
 
     // If forceNonFatal is set, the request fails quietly and isn't tried again.
     static ResponseError TimedOut(bool forceNonFatal) { return Unreachable("ID_ERROR_CANNOT_CONNECT", forceNonFatal); }

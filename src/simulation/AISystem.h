@@ -122,7 +122,7 @@ public:
     int GetTicksUntilEnoughEnergy(int slot, int amount, bool actual) const;
     // Reserves mana for a play that is being sent, until the match has that play or the reservation is dropped.
     [[nodiscard]] EnergyReservation RegisterSpendEnergy(int slot, int amount);
-    int GetPlayerCooldownFrames() const; // ticks until a played card is replaced at once, without a wait
+    int GetPlayerCooldownFrames() const; // ticks until the next played card would be replaced at once
     bool SpecialIsAvailable(int slot) const;
     AICardLoadout& Loadout(int slot); // a human's hand is changed through this; a bot changes its own
     void AddShortMana();

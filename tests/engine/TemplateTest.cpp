@@ -140,7 +140,7 @@ TEST_F(TemplateTest, GivesCopiesThatReferToThemselves)
     EXPECT_EQ(panel.pages[0].Get(), &first);
     EXPECT_EQ(panel.pages[1].Get(), first.Find("Second"));
 
-    // A copy of the copy takes over what has changed, and keeps references that lead out of the tree.
+    // A copy of the copy includes what was changed in the first one, and keeps references to objects outside the tree.
     panel.price = 8;
     panel.title.Get()->text = "Sale";
     panel.outside = &parent;

@@ -29,9 +29,9 @@ public:
     virtual bool Write(std::string_view bytes) = 0; // replaces all at once, or changes nothing
 };
 
-// A file that only its owner can read, with a copy beside it. A damaged file is renamed to NAME.damaged, and the copy
-// takes its place. If the file exists but neither it nor its copy can be read, as on a phone that is still locked, this
-// object never replaces it, since its content would be lost.
+// A file that only its owner can read, with a copy in the same folder. A damaged file is renamed to NAME.damaged, and
+// the copy takes its place. If the file exists but neither it nor its copy can be read, as on a phone that is still
+// locked, this object never replaces it, since its content would be lost.
 class PreferencesFile : public PreferencesStorage
 {
 public:

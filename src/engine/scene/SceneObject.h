@@ -70,7 +70,7 @@ public:
     void DestroyChildren();
     void SetLayerBelow(int value);                // sets the layer of this object and all below it
     std::string Path() const;                     // from its root on, for logs: "Hud/Panel/Close"
-    bool IsBelow(const SceneObject& other) const; // whether it lies below the other one, or is the same
+    bool IsBelow(const SceneObject& other) const; // whether it is below the other one, or the same object
 
     // Finds an object by its path below this one: "Panel/Close". It may be inactive.
     SceneObject* Find(std::string_view path) const;

@@ -1,6 +1,6 @@
 #pragma once
-// Components of which there is one. The first that is created becomes the instance, just before its OnCreate, and stays
-// so until it is destroyed:
+// Components with only one instance. The first that is created becomes the instance, just before its OnCreate, and
+// stays so until it is destroyed:
 //
 //     class Jukebox : public Singleton<Jukebox>                      // somebody adds it
 //     class HubWindow : public Singleton<HubWindow, WindowController> // with another base class

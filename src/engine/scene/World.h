@@ -88,7 +88,7 @@ public:
     void Step();
 
     void SetPaused(bool paused); // called when the application goes to the background or comes back
-    void Quit();                 // tells all components, once; whoever calls Step ends then
+    void Quit();                 // calls OnQuit of all active components, once; the caller of Step must then stop
     bool IsQuitting() const { return quitting; }
 
 private:

@@ -117,7 +117,7 @@ Wait RealSeconds(double realTime);           // goes on while the game is paused
 Wait Until(std::function<bool()> condition); // checked once a frame, from the next one on
 
 // Something that goes on elsewhere, such as a download, and whose end a routine awaits. Copies stand for the same
-// operation; whoever carries it out finishes it, on any thread.
+// operation; the code that carries it out calls Finish, on any thread.
 //
 //     Operation loading;
 //     assets.Load(path, [loading](auto...) { loading.Finish(); });

@@ -1,12 +1,12 @@
 #pragma once
-// Hands work from any thread to the main thread, which runs it once per frame in the order in which it was queued.
+// Passes work from any thread to the main thread, which runs it once per frame in the order in which it was queued.
 // Lives for the whole run.
 //
 // Start-up makes it a part of the frame:
 //
 //     world.At(FramePhase::QUEUED_WORK).Add({&MainThreadManager::Instance(), &MainThreadManager::Update});
 //
-// Queued work may outlive whoever queued it: let it hold weak handles.
+// Queued work may outlive the object that queued it, so use weak handles in it.
 
 #include "engine/scene/Handle.h"
 

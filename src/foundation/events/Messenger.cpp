@@ -10,7 +10,7 @@ namespace Tzor::Trevane {
 
 namespace {
 
-// A list whose listeners are all gone is removed when somebody looks for it. Lists that nobody looks for are removed
+// A list whose listeners are all gone is removed when it is next looked up. Lists that aren't looked up are removed
 // whenever the table has doubled.
 constexpr size_t FEW_LISTS = 64;
 size_t clearAt = FEW_LISTS;

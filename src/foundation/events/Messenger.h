@@ -1,6 +1,6 @@
 #pragma once
-// Messages to one scene object and all below it, or to everybody who listens to their name. Arguments taken by
-// reference let a listener answer:
+// Messages to one scene object and all below it, or to all listeners for their name. Arguments taken by reference let a
+// listener answer:
 //
 //     Messenger<bool&>::AddListener(settings, "GetIsMusicMuted", {this, &Settings::GetIsMusicMuted});
 //     bool muted = false;

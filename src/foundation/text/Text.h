@@ -1,5 +1,5 @@
 #pragma once
-// Lengths, cutting and filling in of UTF-8 texts. Any thread.
+// Measures and cuts UTF-8 texts, fills in their arguments, and finds texts in the player's language. Any thread.
 
 #include <cstddef>
 #include <initializer_list>

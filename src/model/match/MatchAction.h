@@ -1,5 +1,6 @@
 #pragma once
-// The plays of a running match: one at a time, and all of them for whoever joins late, spectates or checks the result.
+// The plays of a running match: one at a time, and all of them for clients that join late, spectate or check the
+// result.
 
 #include "model/match/MatchFound.h"
 #include "simulation/match/AISystemCommands.h"

@@ -79,7 +79,7 @@ void AIDamageOrder::RegisterDamageToAgent(Match& match, AIRegisters* target)
     const int damage = GetEffectiveDamageForTarget(*target);
     if (!target->RegisterDamage(match, sourceID, damage, tick, targetIsImmune))
         return;
-    // If the attack also hits others, it isn't called off when somebody else will kill this target sooner.
+    // If the attack also hits others, it isn't called off when another agent will kill this target sooner.
     const IntVector2 centre = SplashCentre(match);
     if (damageConfig.sizeDiameter > 0 && FindSplashTargets(match, centre, nullptr))
         target->killAgentID = 0;

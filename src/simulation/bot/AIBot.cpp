@@ -364,7 +364,7 @@ private:
     struct ActionTarget
     {
         const AIRegisters* unit = nullptr;
-        bool isOptional = false; // without a unit, the card goes on a lane
+        bool isOptional = false; // if there is no unit, the card is placed on a lane
     };
 
     ActionTarget FindActionTarget(BotAIActions action) const

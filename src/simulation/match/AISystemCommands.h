@@ -47,7 +47,7 @@ struct UseCardAISystemCommand : BaseAISystemCommand
     std::string lastActionID; // the player's play before this one, or empty
     int cost = 0;             // for the server; the match uses the card's own cost
 
-    EnergyReservation reserved; // until the match takes or refuses the play
+    EnergyReservation reserved; // held until the match takes or refuses the play
 
     // Called once: with false when the play is refused, otherwise with whether there was enough mana when it ran.
     std::function<void(bool)> successCallback;

@@ -18,7 +18,7 @@ struct AISystemPlayer
     int objective = 0; // sum of the indexes of the side towers that this player has destroyed
     int score = 0;
     int useCount = 0;              // played cards that haven't been replaced in the hand yet
-    int cooldown = 0;              // ticks until a played card is replaced at once, without a wait
+    int cooldown = 0;              // ticks until the next played card would be replaced at once
     int specialCooldown = 0;       // ticks since the ability began to charge
     int specialCooldownFrames = 0; // how long the charging takes, in milliseconds
     int spentEnergy = 0; // reserved for plays that haven't run; filled in only when the state is read from outside

@@ -29,7 +29,7 @@ public:
         return *this;
     }
 
-    // Returns the place of a fresh record.
+    // Returns the place of a new record.
     int Take()
     {
         int place = static_cast<int>(used.size());

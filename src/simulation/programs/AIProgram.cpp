@@ -45,7 +45,7 @@ void ExecuteProgram(Match& match, AIRegisters& unit)
         unit.freezeFrame = false;
     }
     unit.CountInterrupt(match);
-    // An instruction may change the unit's program, or run it, so everything is looked up anew for each step.
+    // An instruction may change the unit's program, or run it, so everything is looked up again for each step.
     for (int step = 0; step < INSTRUCTIONS_PER_TICK; ++step) {
         if (unit.interrupt != 0 || unit.pc < 0 || unit.pc >= static_cast<int>(program().size()))
             break;

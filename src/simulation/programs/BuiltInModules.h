@@ -1,5 +1,5 @@
 #pragma once
-// The programs of units for which the library has no module: made of the unit's stats.
+// Makes the programs of units for which the library has no module, from the units' stats.
 
 #include "simulation/programs/AIProgram.h"
 

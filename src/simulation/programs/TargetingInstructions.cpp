@@ -29,7 +29,7 @@ bool KeepTarget(Match& match, AIRegisters& unit, int candidateID)
     return true;
 }
 
-// True while the unit before it in the horde strikes, or if that strike is enough for their common target.
+// True while the unit before it in the horde strikes, or if that strike will kill their common target.
 bool WaitsForHorde(Match& match, const AIRegisters& unit)
 {
     if (unit.data->scanPreviousHordeAgentAttack != 1)

@@ -92,7 +92,7 @@ TEST(AIProgramHelperTest, ConditionsAreReadToTheLetter)
              {"hrn>5", false},
              {"hrn<6", true},
              {"hrn >= 5", false}, // there is no stat whose name ends in a blank
-             {"count>0", false},  // the module comes first
+             {"count>0", false},  // no instructions precede the module
              {"bmv=2", true},     // not a condition: dropped
              {"bmv==two", true},  // the same: not a number
              {"bmv==2==2", true}, // the same: two comparisons
