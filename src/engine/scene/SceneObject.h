@@ -66,7 +66,7 @@ public:
     SceneObject& Child(int index) const { return *children[static_cast<size_t>(index)]; }
     void SetParent(SceneObject* newParent, Placement keep = Placement::WORLD);
     int SiblingIndex() const;
-    void SetSiblingIndex(int index); // beyond the end: last
+    void SetSiblingIndex(int index); // an index beyond the end means last
     void DestroyChildren();
     void SetLayerBelow(int value);                // sets the layer of this object and all below it
     std::string Path() const;                     // from its root on, for logs: "Hud/Panel/Close"

@@ -146,7 +146,7 @@ struct AIRegisters
     void ClearDelays(Match& match);
     int GetProgramSpeed(const Match& match) const; // percent; 0 while stunned or frozen
 
-    void SetKnockback(AIConfig_Knockback& config); // may move the point from which further targets are pushed
+    void SetKnockback(AIConfig_Knockback& config); // may change `config`, which then also applies to further targets
     void MoveByKnockback();
 
     // -- Passives and transformation: AIRegistersPassives.cpp

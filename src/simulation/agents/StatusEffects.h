@@ -40,7 +40,7 @@ struct StatusEffect
     };
     Durations durations;
     int place = 0;               // order among the effects of one hit, lowest first
-    bool makesHit = false;       // a unit with this effect strikes when it appears or dies, even without damage
+    bool makesHit = false;       // units whose stats have it strike when they appear or die, even without damage
     bool passesImmunity = false; // immune units get it, too
     bool (*reaches)(const AgentData&) = nullptr; // null: everybody
 

@@ -33,7 +33,7 @@ struct FPoint
         if (n <= 0)
             return FInt::ZeroF;
         const int bits = std::bit_width(static_cast<unsigned>(n));
-        const int mantissa = (bits > 6 ? n >> (bits - 6) : n << (6 - bits)) & 31; // what follows the leading bit
+        const int mantissa = (bits > 6 ? n >> (bits - 6) : n << (6 - bits)) & 31; // the five bits after the leading one
         return (ftbl[bits] * ftbl2[mantissa]) >> 15;
     }
     // Newton's root. 0 for 0 and less. Throws when f is so large (beyond 2^39) that the steps overflow.

@@ -168,7 +168,7 @@ template <class T> int KDTree<T>::BuildTreeInternal(size_t begin, size_t end, in
 template <class T> typename KDTree<T>::Entry KDTree<T>::FindMedian(const Entry* items, size_t count, int axis)
 {
     while (true) {
-        if (count == 2) // the same as below, and frequent
+        if (count == 2) // a quicker way for a frequent case, with the same result
             return items[items[0].position[axis] < items[1].position[axis]];
         const size_t middle = count / 2;
         const Entry pivot = items[middle];

@@ -13,7 +13,7 @@ struct Field : TestField
     AIRegisters& Add(int x, int y, int slot, const AgentData& data)
     {
         AIRegisters& unit = TestField::Add(data, slot, {x, y});
-        unit.interactable = true; // spells, too
+        unit.interactable = true; // even for spells
         agents.push_back(match.GetAgentFromID(unit.agentIndex));
         return unit;
     }

@@ -110,7 +110,7 @@ TEST(KDTree, FindsTheNearestOfItemsThatStand)
     for (int count : {0, 1, 2, 3, 17, 200}) {
         field.positions.clear();
         for (int i = 0; i < count; ++i)
-            field.positions.push_back({random(30) * 600, random(30) * 1000}); // coarse, for ties
+            field.positions.push_back({random(30) * 600, random(30) * 1000}); // a coarse grid gives ties
         field.Build();
         for (int i = 0; i < count; ++i) {
             const int limit = random(10) * 1000;
