@@ -1,9 +1,9 @@
 #pragma once
 // Draws the graphics on and below its object: parents before children, a later sibling over an earlier one.
 //
-// The topmost canvas of a tree is its root. It places its object before its camera and gives its rectangle the shape of
-// the camera's picture. A canvas further down can do two things. If it overrides the sorting, its branch leaves the
-// order of the tree and the masks above it. And a graphic takes hits only if its nearest canvas has a Raycaster. A
+// The topmost canvas of a tree is its root. It puts its object in front of its camera and makes its rectangle as large
+// as the camera's picture. A canvas further down can override the sorting: its branch is then drawn in the order of its
+// SortingOrder(), and the masks above don't cut it. A graphic takes hits only if its nearest canvas has a Raycaster. A
 // disabled canvas hides its branch.
 //
 // A canvas in which nothing has changed does no layout and builds no mesh, and a graphic that changes rebuilds only
@@ -21,7 +21,7 @@ class CanvasBatch;
 class Canvas final : public Renderer
 {
 public:
-    // Used only by a root canvas. Without a camera, the canvas has the shape of the screen and takes hits, but isn't
+    // Used only by a root canvas. Without a camera, the canvas has the size of the screen and takes hits, but isn't
     // drawn.
     Handle<Camera> camera;
     float planeDistance = 10;
@@ -33,14 +33,15 @@ public:
     static const std::vector<Canvas*>& All();         // only those that are enabled
     bool IsRoot() const;
 
-    // A canvas of a higher order is drawn later and hit first. The camera's other renderers are sorted in by their
-    // orders.
+    // A canvas of a higher order is drawn later and hit first. The order also applies among the camera's other
+    // renderers.
     int SortingOrder() const { return sortingOrder; }
     void SetSortingOrder(int value);
     bool OverridesSorting() const { return overrideSorting; }
     void SetOverrideSorting(bool value);
 
-    // The functions below answer for the root canvas. Pixels count from the bottom left of the screen.
+    // The functions below use the root canvas, whichever canvas they are called on. Pixels count from the bottom left
+    // of the screen.
     glm::vec2 Size() const; // in canvas units
     Rect PixelRect() const;
     float ScaleFactor() const;                      // pixels for each canvas unit
@@ -75,11 +76,11 @@ private:
     void FitToCamera();
 
     bool overrideSorting = false;
-    std::unique_ptr<CanvasBatch> batch; // only of a root, once it is drawn
+    std::unique_ptr<CanvasBatch> batch; // null unless this is a root canvas that has been drawn
 };
 
-// Stands beside a root canvas and scales it so that at least referenceSize is in view, whatever the shape of the
-// screen. Without a scaler, a canvas unit is a pixel.
+// Scales the root canvas on its object so that at least referenceSize is in view, whatever the shape of the screen.
+// Without a scaler, a canvas unit is a pixel.
 class CanvasScaler final : public Component
 {
 public:
@@ -88,7 +89,7 @@ public:
     template <class F> static void Fields(F& f) { f("referenceSize", &CanvasScaler::referenceSize); }
 };
 
-// Stands beside a canvas. While it is enabled, the graphics of that canvas take hits.
+// While it is enabled, the graphics of the canvas on its object take hits.
 class Raycaster final : public Component
 {
 };

@@ -1,6 +1,6 @@
 #pragma once
-// Fades, greys or locks its object and all below it. The groups above a graphic count together. A branch that is faded
-// out costs nothing to draw, but takes hits as before.
+// Fades, greys or locks its object and all below it. A graphic gets the effects of all groups above it. A branch that
+// is faded out costs nothing to draw, but still takes hits.
 
 #include "engine/scene/Component.h"
 

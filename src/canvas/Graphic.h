@@ -1,10 +1,10 @@
 #pragma once
-// The base of all that a canvas draws or that takes hits. An object has at most one, and gets a rectangle if it has
-// none.
+// The base of everything that a canvas draws or that takes hits. An object has at most one graphic, which adds a
+// RectTransform if there is none.
 //
-// A subclass builds its quads in BuildMesh and calls MarkMeshDirty when they would come out differently. A new size of
-// the rectangle and a new scale factor of the canvas do that by themselves. Colour, gradient, grey, groups and masks
-// are applied afterwards and need no new mesh.
+// A subclass builds its quads in BuildMesh and calls MarkMeshDirty when they would change. A new size of the rectangle
+// or a new scale factor of the canvas rebuilds them without that call. Colour, gradient, grey, groups and masks are
+// applied afterwards and need no new mesh.
 
 #include "canvas/QuadMesh.h"
 #include "canvas/RectTransform.h"
@@ -54,7 +54,7 @@ protected:
 
     void MarkMeshDirty();
     void MarkLayoutDirty();    // to be called when the size that it asks for as an ILayoutSource has changed
-    float ScaleFactor() const; // pixels for each canvas unit; 1 on no canvas
+    float ScaleFactor() const; // pixels for each canvas unit; 1 without a canvas
 
     // Subclasses that override these must call them.
     void OnEnable() override;
@@ -79,7 +79,7 @@ private:
     Rect builtFor;
     float builtAtScale = 0;
     Rect builtBounds;
-    int spareQuads = 0; // kept free in the canvas's mesh behind its own, once their number has changed
+    int spareQuads = 0; // reserve in the canvas's mesh; above 0 once the graphic has needed more quads than before
 };
 
 // Draws nothing and takes hits: the touch area around a small button, or a blocker over the screen.

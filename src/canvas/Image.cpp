@@ -77,7 +77,7 @@ void KeepWithin(QuadMesh& mesh, const Rect& area)
 
 void AddTiles(QuadMesh& mesh, const Sprite& sprite, const Rect& area, float scale)
 {
-    constexpr float MOST_IN_LINE = 100; // if a row or column needed more tiles, they grow instead
+    constexpr float MOST_IN_LINE = 100; // tiles in a row or column; if more were needed, the tiles grow instead
     const glm::vec2 tile = glm::max(sprite.Size() * scale, area.Size() / MOST_IN_LINE);
     const glm::ivec2 count = glm::ceil(area.Size() / tile);
     for (int row = 0; row < count.y; row++) {
@@ -142,7 +142,7 @@ void Image::SetPreserveAspect(bool value)
 
 void Image::SetFillAmount(float value)
 {
-    value = value > 0 ? std::min(value, 1.f) : 0; // NaN, as from 0 out of 0, becomes 0
+    value = value > 0 ? std::min(value, 1.f) : 0; // NaN, as from 0 / 0, becomes 0
     if (std::exchange(fillAmount, value) != value)
         MarkMeshDirty();
 }

@@ -23,7 +23,7 @@ enum class FillMethod
 };
 JSON_ENUM(FillMethod, HORIZONTAL, VERTICAL, RADIAL)
 
-// Where a fill begins. A straight fill begins at the left or bottom unless it is told the opposite side.
+// Where a fill begins. A straight fill begins at the left or bottom unless the opposite side is set.
 enum class FillOrigin
 {
     LEFT,

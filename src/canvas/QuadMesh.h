@@ -1,6 +1,6 @@
 #pragma once
-// What a graphic looks like: quads in the order in which they are drawn, in the space of its object. Each may have a
-// texture of its own. The graphic must keep those textures alive until it has called MarkMeshDirty.
+// The quads of a graphic in the order in which they are drawn, in the space of its object. Each may have a texture of
+// its own. The graphic must keep those textures alive until it has called MarkMeshDirty.
 
 #include "engine/Math.h"
 
@@ -19,7 +19,7 @@ struct Quad
     const Texture* texture = nullptr; // null: plain colour
     Color top;                        // the colour of the two upper corners
     Color bottom;
-    bool tinted = true; // false takes only the alpha of the graphic's colour, as outlines and emoji do
+    bool tinted = true; // if false, only the alpha of the graphic's colour applies, as to outlines and emoji
 };
 
 struct QuadMesh

@@ -10,7 +10,7 @@ static const ComponentClasses<RectTransform> rectTransformClasses;
 
 RectTransform* RectTransform::On(const SceneObject& object)
 {
-    // Mostly the rectangle is the first component. Comparing the addresses of the class names is quicker than a search.
+    // The rectangle is usually the first component, and comparing addresses is quicker than a search.
     if (object.ComponentCount() > 0 && &object.ComponentAt(0).Class() == &typeid(RectTransform))
         return static_cast<RectTransform*>(&object.ComponentAt(0));
     return object.GetExact<RectTransform>();
@@ -133,7 +133,7 @@ Rect RectTransform::ParentArea() const
     return parent ? parent->LocalRect() : Rect();
 }
 
-// Where the anchored position starts, in the parent's space.
+// The point from which the anchored position is measured, in the parent's space.
 glm::vec2 RectTransform::AnchorPoint(const Rect& parentArea) const
 {
     return parentArea.Min() + parentArea.Size() * (anchorMin + (anchorMax - anchorMin) * pivot);
@@ -147,7 +147,7 @@ void RectTransform::Reshape()
     Layout::MarkDirty(*this);
 }
 
-// Brings the object's position, the area and all rectangles below in step with the stored values.
+// Updates the object's position, the area and all rectangles below from the stored values.
 void RectTransform::Place(const Rect& parentArea)
 {
     SceneObject& object = Object();

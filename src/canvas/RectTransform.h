@@ -1,13 +1,13 @@
 #pragma once
-// The rectangle of an object on a canvas, in canvas units with y upwards. It hangs between two anchors, given as
+// The rectangle of an object on a canvas, in canvas units with y upwards. Its size depends on two anchors, which are
 // fractions of the parent's rectangle:
 //
 //     size = parent's size * (anchorMax - anchorMin) + sizeDelta
 //
-// The anchored position leads from the anchors to the pivot, which is the origin of the object. The rectangle keeps x
-// and y of its object's local position in step with that; whoever writes the object's local or world position changes
-// the anchored position. Each setter leaves the other values alone, and all getters are up to date at once, also in a
-// template.
+// The anchored position is the offset from the anchors to the pivot, which is the origin of the object. It always
+// matches x and y of the object's local position: changing the object's local or world position changes the anchored
+// position, and the reverse. Each setter leaves the other values alone, and all getters are up to date at once, even in
+// a template.
 
 #include "engine/scene/SceneObject.h"
 #include "json/Fields.h"
@@ -27,7 +27,7 @@ class LayoutGroup;
 class RectMask;
 class ScrollOcclusion;
 
-// Also the index into a vector: size[axis].
+// An axis can index a vector: size[axis].
 enum Axis
 {
     HORIZONTAL,
@@ -43,15 +43,15 @@ struct LayoutSize
     float flexible = 0; // its share of the room that the group has left over
 };
 
-// The enabled components that shape how a rectangle is drawn and laid out. Each enters itself here, so the canvas
+// The enabled components that shape how a rectangle is drawn and laid out. Each registers itself here, so the canvas
 // needn't search for them.
 struct RectParts
 {
     Graphic* graphic = nullptr;
     CanvasGroup* group = nullptr;
     RectMask* mask = nullptr;
-    Canvas* canvas = nullptr;             // also while it is disabled
-    ScrollOcclusion* occlusion = nullptr; // of the scroll area, if this is the content of one
+    Canvas* canvas = nullptr;             // set even while it is disabled
+    ScrollOcclusion* occlusion = nullptr; // set if this is the content of a scroll area
     LayoutGroup* layoutGroup = nullptr;
     LayoutElement* element = nullptr;
     ContentFitter* contentFitter = nullptr;
@@ -129,7 +129,7 @@ private:
     Rect area;             // follows from the values above once the rectangle is attached
     bool attached = false; // false in a template
     bool placing = false;
-    const SceneObject* placedUnder = nullptr; // the parent under which it was placed last; only compared
+    const SceneObject* placedUnder = nullptr; // its parent when it was last placed; only compared
 
     // For each axis: the size that it last asked of its group, and whether it must be laid out.
     std::array<std::optional<LayoutSize>, 2> asked;

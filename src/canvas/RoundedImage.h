@@ -1,6 +1,6 @@
 #pragma once
 // An image that covers its rectangle, cropped rather than stretched, and has round corners: a portrait in an arch or a
-// circle. Its edge isn't smoothed, so it belongs under a frame.
+// circle. Its edge isn't smoothed, so a frame should cover it.
 
 #include "canvas/Image.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// A canvas before a camera, on a screen of 400 by 800 pixels with two pixels to the unit, and a finger to use it.
+// A canvas in front of a camera, on a screen of 400 by 800 pixels with two pixels to the unit, and a finger to use it.
 
 #include "canvas/Canvas.h"
 #include "canvas/Image.h"

@@ -34,7 +34,7 @@ struct Drawing : CanvasScene
 {
     HeadlessContext context;
 
-    // The colours at these points, each channel as 0, 1 for about half, or 2.
+    // The colours at these points, each channel as 0 (none), 1 (about half) or 2 (full).
     std::string Seen(std::vector<glm::vec2> points)
     {
         const Picture picture = Graphics::TakePicture();

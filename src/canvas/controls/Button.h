@@ -1,5 +1,5 @@
 #pragma once
-// A plain button, without clips or sound.
+// A plain button, without animation or sound.
 
 #include "canvas/controls/Selectable.h"
 #include "engine/events/Event.h"

@@ -166,7 +166,7 @@ void ScrollRect::OnDisable()
     StopMovement();
 }
 
-// Lists move in real time, also while the game is paused.
+// Lists move in real time, even while the game is paused.
 float ScrollRect::ScrollSeconds()
 {
     return static_cast<float>(Clock::Instance().MotionTime(true));

@@ -1,8 +1,8 @@
 #pragma once
 // Lets the player drag a content rectangle about within a viewport, with inertia and an elastic edge. It needs a hit
 // target on or below its object, and a RectMask on the viewport. The content moves before the updates of a frame, so
-// that a list can exchange its cells in the same frame. A disabled ScrollRect neither moves nor hears the pointer, but
-// positions can be read and written.
+// that a list can exchange its cells in the same frame. A disabled ScrollRect doesn't move and ignores the pointer, but
+// its position can still be read and set.
 
 #include "canvas/RectTransform.h"
 #include "canvas/pointer/PointerEvent.h"
@@ -26,7 +26,7 @@ public:
     bool horizontal = false;
     bool vertical = true;
     ScrollMovement movement = ScrollMovement::ELASTIC;
-    float elasticity = 0.1f; // about the seconds in which the content springs back
+    float elasticity = 0.1f; // about how many seconds the content takes to spring back
     bool inertia = true;
     float deceleration = 0.135f; // the part of the velocity that is left after a second
     float wheelStep = 60;        // canvas units for each notch; 0 ignores the wheel, as pages do
@@ -42,7 +42,7 @@ public:
     void StopMovement();
 
     // x runs from 0 at the left to 1 at the right, y from 1 at the top to 0 at the bottom; beyond that while the
-    // content is pulled over its edge. Content that fits into the view reads x 0 and y 1.
+    // content is pulled over its edge. If the content fits into the view, x is 0 and y is 1.
     glm::vec2 NormalizedPosition() const;
     void SetNormalizedPosition(Axis axis, float value); // moves the content at once, and ends its movement on that axis
 
@@ -100,16 +100,15 @@ private:
     std::optional<Extents> reported;
 };
 
-// Stands beside a ScrollRect. Children of the content that lie outside the viewport are neither drawn nor hit, and cost
-// nothing while the list moves. They stay active, so their countdowns go on.
+// Belongs on a ScrollRect's object. Children of the content that are outside the viewport are neither drawn nor hit,
+// and cost nothing while the list moves. They stay active, so their countdowns go on.
 class ScrollOcclusion : public Component
 {
 public:
     // Canvas units by which a child may reach beyond its rectangle, with a glow or a badge.
     float margin = 24;
 
-    // To be called when the ScrollRect has got another content. Changes of the content's children are noticed without a
-    // call.
+    // To be called when the ScrollRect gets another content. It notices changes of the content's children by itself.
     void Init();
 
     template <class F> static void Fields(F& f) { f("margin", &ScrollOcclusion::margin); }

@@ -14,7 +14,7 @@ class Selectable : public Component,
                    public IPointerExitHandler
 {
 public:
-    bool IsInteractable() const; // by its own switch and by the groups above it
+    bool IsInteractable() const; // whether its own switch and the groups above it allow its use
     void SetInteractable(bool value);
     bool IsPressed() const { return down && inside; }
 

@@ -1,7 +1,7 @@
 #pragma once
 // A value between two limits, chosen by pressing and dragging. onValueChanged is raised by a drag and by SetValue. The
-// slider sets the anchors of its fill and its handle along its axis, so their parents are the track; a fill that is a
-// filled image gets an amount instead.
+// slider sets the anchors of its handle and its fill, so their parents must be as long as the track. If the fill is an
+// image of type FILLED, the slider sets its fill amount instead.
 
 #include "canvas/controls/Selectable.h"
 #include "engine/events/Event.h"

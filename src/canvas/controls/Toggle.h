@@ -31,7 +31,7 @@ protected:
 
 private:
     bool isOn = false;
-    Handle<SceneObject> whenOn; // active only while the toggle is on; either may be none
+    Handle<SceneObject> whenOn; // active only while the toggle is on; may be none, like whenOff
     Handle<SceneObject> whenOff;
 };
 

@@ -27,7 +27,7 @@ const Material* MaterialOf(const Graphic& graphic)
     return own ? own : standard;
 }
 
-// Takes the area of the quads away, so that the driver drops them.
+// Shrinks the quads to a point, so that the driver skips them.
 void Collapse(Vertex* from, Vertex* to)
 {
     for (; from < to; from++)
@@ -114,7 +114,7 @@ void CanvasBatch::DropCovered()
         items.erase(items.begin(), last.base() - 1);
 }
 
-// Rewrites the changed graphics at their old places in the mesh. False if the mesh has to be assembled anew.
+// Overwrites the changed graphics in the mesh. False if the whole mesh has to be assembled again.
 bool CanvasBatch::Patch()
 {
     const auto place = [](const Item& item) { return std::pair(item.graphic, item.state.order); };
@@ -201,7 +201,8 @@ void CanvasBatch::Append(const Item& item)
     }
 }
 
-// The first call of the wanted kind that isn't drawn before anything under the claimed area.
+// The first call like `wanted` that isn't drawn before anything that the claimed area covers. Adds one if there is
+// none.
 int CanvasBatch::ChooseCall(const Call& wanted, const Rect& claimed)
 {
     const auto cell = [this](glm::vec2 point) {
@@ -228,7 +229,7 @@ int CanvasBatch::ChooseCall(const Call& wanted, const Rect& claimed)
 
 void CanvasBatch::WriteIndices()
 {
-    // While the runs are written, quadCount is each call's cursor.
+    // quadCount starts again at 0, and counts the quads of a call that are written.
     int next = 0;
     for (Call& call : calls)
         call.firstQuad = std::exchange(next, next + std::exchange(call.quadCount, 0));

@@ -1,13 +1,13 @@
 #pragma once
-// The one mesh of a root canvas and the draw calls into which it falls. Lives as long as its canvas, and allocates
-// nothing once its lists have grown.
+// The mesh of a root canvas, and the calls that draw it. Lives as long as its canvas, and reuses its memory in each
+// frame.
 //
-// A draw call has one texture, since on a software driver every further texture would cost time for each pixel. Calls
-// are few all the same: quads join an earlier call with their texture whenever nothing that is drawn in between lies
-// under them. So a grid of cards takes as many calls as one card.
+// A draw call has one texture, since on a software driver every further texture would cost time for each pixel. There
+// are still few calls: a quad joins an earlier call with its texture if it covers nothing that is drawn in between. So
+// a grid of cards takes as many calls as one card.
 //
-// A graphic that changes within the place it had is rewritten where it stands. After any other change, the mesh is put
-// together anew from the quads that the graphics keep.
+// If a changed graphic still fits into its old area and number of quads, only its part of the mesh is overwritten.
+// After any other change, the mesh is assembled again from the quads that the graphics keep.
 
 #include "canvas/Graphic.h"
 #include "canvas/drawing/CanvasWalk.h"
@@ -24,7 +24,7 @@ private:
     // A graphic that can be seen.
     struct Item
     {
-        Graphic* graphic; // may have gone since, so it is only compared
+        Graphic* graphic; // may be destroyed by now, so it is only compared
         uint64_t version;
         CanvasState state;
         Rect box; // around its quads, before masks
@@ -37,23 +37,23 @@ private:
         const Material* material;
         const Texture* texture;
         int quadCount = 0;
-        int firstQuad = 0; // its place among the indices
+        int firstQuad = 0; // in the order of the index buffer
     };
 
     // Consecutive quads of one item with one texture.
     struct Run
     {
         int call;
-        int firstQuad; // its place among the vertices
+        int firstQuad; // in the order of the vertex buffer
         int quadCount; // includes the spare ones
     };
 
-    // Where an item stands in the mesh.
+    // The part of the mesh that belongs to an item.
     struct Slot
     {
         int firstRun;
         int runCount;
-        Rect claimed; // what it may cover without getting in the way of a later call
+        Rect claimed; // the area within which it may change without a new order of the calls
     };
 
     void Gather(const Canvas& root);
@@ -70,7 +70,7 @@ private:
     static constexpr int GRID_SIDE = 48;
 
     uint64_t changesSeen = 0;
-    bool mustLook = true; // look for changes in the next frame, although none was counted
+    bool mustLook = true; // look for changes in the next frame even if none was counted
     Rect screen;
     float scale = 1;
 

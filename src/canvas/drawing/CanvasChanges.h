@@ -1,6 +1,6 @@
 #pragma once
-// Counts every change that may alter the picture of any canvas. While the count stands still, canvases draw what they
-// built before. Main thread only.
+// Counts every change that may alter the picture of any canvas. While the count stays the same, canvases draw the mesh
+// that they have. Main thread only.
 
 #include <cstdint>
 

@@ -1,6 +1,6 @@
 #pragma once
-// The way from a root canvas down to its graphics, and what each inherits on it. Drawing and hits both take this way,
-// so they agree on what is where.
+// Goes from a root canvas down to its graphics, and works out what each inherits. Drawing and hit tests both use it, so
+// they agree on what is where.
 
 #include "canvas/Canvas.h"
 #include "canvas/CanvasGroup.h"
@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// A mapping of the plane. A rotation out of the plane is seen from straight ahead, so it only narrows the picture.
+// A mapping of the plane. There is no perspective, so a rotation out of the plane only narrows the picture.
 struct Affine
 {
     glm::vec2 x{1, 0};
@@ -39,7 +39,7 @@ struct CanvasState
     float grey = 0;
     int order = 0;
     bool blocksHits = true;
-    const Canvas* canvas = nullptr; // the nearest
+    const Canvas* canvas = nullptr; // the nearest one on or above the object
 
     bool operator==(const CanvasState&) const = default;
 };
@@ -63,7 +63,7 @@ public:
 
     std::optional<CanvasState> StateOf(const SceneObject& object) const; // nothing if Run skips the object
 
-    // Whether the last run went through an object without a rectangle, whose changes nobody reports.
+    // Whether the last run went through an object without a rectangle. Changes of such objects aren't counted.
     bool MetPlainObject() const { return metPlainObject; }
 
 private:

@@ -26,7 +26,7 @@ Color QuadWriter::ColorOf(const Quad& quad, int corner) const
     return quad.tinted ? own * tint : own.WithAlpha(own.a * tint.a);
 }
 
-// The canvas' shader reads no other members.
+// Writes only the members that the canvas's shader reads.
 inline void QuadWriter::Put(Vertex& vertex, glm::vec2 position, glm::vec2 uv, Pixel color) const
 {
     vertex.position = {position, 0};
@@ -61,7 +61,7 @@ Vertex* QuadWriter::Write(const Quad& quad, Vertex* out) const
 
 Vertex* QuadWriter::WriteCut(const Quad& quad, Vertex* out) const
 {
-    // Each of the four edges adds at most one corner to a convex shape.
+    // Cutting a convex shape at one of the four edges adds at most one corner.
     constexpr int MAX_CORNERS = 2 + 2 * MAX_PIECES;
     std::array<Corner, MAX_CORNERS> first, second;
     Corner *from = first.data(), *to = second.data();

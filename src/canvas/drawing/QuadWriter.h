@@ -16,7 +16,7 @@ public:
     // The box holds all of the graphic's quads, in the space of the canvas.
     QuadWriter(const Graphic& graphic, const CanvasState& state, const Rect& box);
 
-    // Writes four vertices for each piece that is left, and returns the end of them.
+    // Writes four vertices for each piece that is left, and returns their end.
     Vertex* Write(const Quad& quad, Vertex* out) const;
 
 private:
@@ -39,7 +39,7 @@ private:
     bool hasGradient;
     bool isWhole; // nothing of the graphic is cut
 
-    // Neighbouring quads mostly have one colour, which is worked out once.
+    // Neighbouring quads mostly have the same colour, so the last one is kept.
     mutable Color lastColor{-1, -1, -1, -1};
     mutable bool lastTinted = false;
     mutable Pixel lastPixel{};

@@ -27,7 +27,7 @@ private:
 
 enum class AspectMode
 {
-    NONE, // sets no size; for a list that reads the ratio of its cells
+    NONE, // sets no size; for cells whose ratio is read by their list
     WIDTH_CONTROLS_HEIGHT,
     HEIGHT_CONTROLS_WIDTH,
     FIT_IN_PARENT,

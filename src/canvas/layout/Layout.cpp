@@ -133,8 +133,8 @@ void Layout::Run(RectTransform& top)
 
 void Layout::Flush()
 {
-    // A layout resizes rectangles that have layouts of their own. If they don't settle in so many rounds, they go on in
-    // the next frame.
+    // A layout can resize rectangles that then need a layout too. What is left after so many rounds waits for the next
+    // frame.
     constexpr int MAX_ROUNDS = 16;
     if (runningLayout)
         return;
@@ -175,7 +175,7 @@ void LayoutComponent::MarkDirty()
         return;
     Layout::MarkDirty(*rect);
 
-    // The rectangle may just have left its parent's group by being ignored.
+    // If the parent's group now ignores the rectangle, the call above doesn't mark that group.
     if (RectTransform* parent = rect->ParentRect(); parent && parent->parts.layoutGroup)
         Layout::MarkDirty(*parent);
 }

@@ -1,8 +1,8 @@
 #pragma once
-// How rectangles get their places and sizes from what they hold. Twice in a frame, what has changed is laid out anew:
-// all widths first, then all heights, so that a text can say how high it is at the width that it got.
+// Positions rectangles, and sizes them by their content. Twice in each frame, all changed ones are laid out: first
+// their widths, then their heights, since the height of a text depends on its width.
 //
-// What a rectangle asks for on an axis is the first of these that says anything:
+// The size that a rectangle asks for on an axis is the first of these that exists:
 //  1. its LayoutElement;
 //  2. its own size, if that is above 0 and no ContentFitter or AspectFitter sets it;
 //  3. its content: a label's text, or the children of its group.
@@ -25,13 +25,13 @@ public:
 class Layout
 {
 public:
-    // Lays the rectangle and the groups around it out before the next picture.
+    // Marks the rectangle and the groups around it for a layout before the next picture.
     static void MarkDirty(RectTransform& rect);
 
-    // Lays the rectangle and all below it out at once, so that their sizes can be read.
+    // Lays out the rectangle and all below it at once, so that their sizes can be read.
     static void Force(RectTransform& rect);
 
-    // Lays out at once all that is marked. The frame calls this.
+    // Lays out all marked rectangles at once. Called in each frame.
     static void Flush();
 
     static bool IsRunning();
@@ -50,7 +50,7 @@ private:
     static void Pass(RectTransform& rect, Axis axis);
 };
 
-// The base of all components that shape the layout, which is done anew when one comes or goes.
+// The base of all components that affect the layout. Enabling or disabling one marks its rectangle for a new layout.
 class LayoutComponent : public Component
 {
 public:

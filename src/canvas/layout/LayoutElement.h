@@ -1,5 +1,5 @@
 #pragma once
-// Says what its rectangle asks of the group around it. A value below 0 says nothing.
+// Sets the size that its rectangle asks of the group around it. Values below 0 are unset.
 
 #include "canvas/layout/Layout.h"
 

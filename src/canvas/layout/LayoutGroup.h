@@ -149,7 +149,7 @@ private:
     glm::vec2 spacing{0};
     int columns = 0; // 0: as many as fit
     Corner startCorner = Corner::TOP_LEFT;
-    bool alignLastRow = false; // a row that isn't full is aligned by itself, as rewards are centred
+    bool alignLastRow = false; // aligns a last row that isn't full by itself, for example to centre it
 };
 
 } // namespace Engine

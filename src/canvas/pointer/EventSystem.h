@@ -1,6 +1,6 @@
 #pragma once
 // Turns what engine/device/Input.h knows of fingers and the mouse into the events of pointer/PointerEvent.h, at the
-// start of each frame. A world has one, from its first canvas on.
+// start of each frame. A world gets one with its first canvas.
 
 #include "canvas/pointer/PointerEvent.h"
 
@@ -13,7 +13,7 @@ class Graphic;
 class EventSystem final : public Tracked
 {
 public:
-    int dragThreshold = 10;  // pixels that a press travels before it is a drag
+    int dragThreshold = 10;  // pixels that a press must move to become a drag
     bool multiTouch = false; // if false, a finger counts only if no other was down
 
     EventSystem();
@@ -22,14 +22,15 @@ public:
     // The topmost graphic of all canvases that takes hits at this pixel, or null.
     static Graphic* HitTest(glm::vec2 pixel);
 
-    // Whether a press here would be the second of a double tap, and meets something else than the first: what lay
-    // behind a closed popup, or a button of one that has just opened. Such a press may begin a drag, but is no tap.
+    // Whether a press here would be the second of a double tap but hit another object than the first: one behind a
+    // popup that has closed, or a button of a popup that has just opened. Such a press may begin a drag, but isn't a
+    // tap.
     bool IsEcho(glm::vec2 pixel) const;
 
     SceneObject* Selected() const { return selected.Get(); }
     void SetSelected(SceneObject* object);
 
-    // For a cover that disappears at a touch: the finger presses anew, on what lay below the cover.
+    // For a cover that disappears when it is touched: repeats the press on the object below the cover.
     void PressAgain();
 
     // Calls all enabled handlers of the object: Send(card, &IDragHandler::OnBeginDrag, event).

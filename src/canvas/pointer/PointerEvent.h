@@ -1,9 +1,9 @@
 #pragma once
-// What a finger or the mouse does, and the interfaces through which components hear of it. An event goes to the topmost
-// graphic under the pointer that is a hit target, and from there up to the nearest object with a handler of its kind.
-// All enabled handlers of that object get it, in their order.
+// The events of fingers and the mouse, and the interfaces through which components receive them. An event goes to the
+// topmost graphic under the pointer that is a hit target, and from there up to the nearest object with a handler of its
+// kind. All enabled handlers of that object get it, in their order.
 //
-//  - A tap:  enter, down, up, click, exit. The mouse is a finger: nothing hovers.
+//  - A tap:  enter, down, up, click, exit. The mouse acts as a finger, without hovering.
 //  - A drag: enter, down, begin drag, drag ..., up, end drag, exit. If another
 //    object than the pressed one takes the drag, as a list does from its button,
 //    the pressed one gets its up right after begin drag, and no click.
@@ -13,7 +13,7 @@
 
 namespace Engine {
 
-// An event may be kept, and handed to a handler again later.
+// An event may be stored, and passed to a handler again later.
 struct PointerEvent
 {
     int pointerId = 0;
@@ -27,7 +27,7 @@ struct PointerEvent
     Handle<SceneObject> hit;     // the graphic under the pointer
     Handle<SceneObject> pressed; // the object that got the press
 
-    // A handler of begin drag may hand the rest of the drag to another object.
+    // OnBeginDrag may set this to pass the rest of the drag to another object.
     Handle<SceneObject> dragTarget;
     Handle<SceneObject> selected; // has the focus; a change takes effect when the handler has returned
 };
@@ -74,9 +74,9 @@ class IDragHandler
 public:
     virtual ~IDragHandler() = default;
 
-    // Called once for each drag, with the way that the pointer has come so far. If no handler of this object wants the
-    // drag, it goes to the next object above that wants it, as a sideways swipe goes from a list to the pages around
-    // it. If none wants it, the nearest one gets it.
+    // Called once for each drag, with the distance that the pointer has moved so far. If no handler of this object
+    // wants the drag, it goes to the next object above that wants it, as a sideways swipe goes from a list to the pages
+    // around it. If none wants it, the nearest one gets it.
     virtual bool WantsDrag(glm::vec2 /*travel*/) const { return true; }
 
     virtual void OnPotentialDrag(PointerEvent&) {} // called at the press

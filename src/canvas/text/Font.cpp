@@ -63,7 +63,8 @@ std::shared_ptr<Font> Font::FromBytes(std::string_view bytes)
         return nullptr;
     const std::shared_ptr<Font> font(new Font(std::move(libraries)));
 
-    // A font that only battles use is loaded anew for each battle, and must find its glyphs in the atlas again.
+    // A font that only battles use is loaded again for each battle. With the same number, it finds its glyphs in the
+    // atlas.
     static std::mutex lock;
     static std::map<size_t, int> serials; // by the hash of the file
     const std::lock_guard guard(lock);
@@ -90,7 +91,7 @@ bool Font::IsColored() const
 
 void Font::Shape(std::u16string_view text, int begin, int end, bool rightToLeft, std::vector<ShapedGlyph>& glyphs) const
 {
-    // Without ligatures a caret can stand between any two letters, and a text can appear letter by letter.
+    // Without ligatures the caret can be put between any two letters, and a text can appear letter by letter.
     static constexpr hb_feature_t NO_LIGATURES{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START,
                                                HB_FEATURE_GLOBAL_END};
     hb_buffer_t* buffer = libraries->buffer;
@@ -142,7 +143,7 @@ GlyphBitmap Font::Draw(uint32_t index, float pixelsPerEm, float outline) const
     return result;
 }
 
-// A coloured font has its pictures in one size, which is also the largest that they are drawn in.
+// A coloured font contains its pictures in one size, and they are never drawn larger.
 GlyphBitmap Font::DrawColored(uint32_t index, float pixelsPerEm) const
 {
     FT_Face face = libraries->face;

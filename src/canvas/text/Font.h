@@ -16,7 +16,7 @@ namespace Engine {
 // Lengths are in ems, y up.
 struct ShapedGlyph
 {
-    uint32_t id = 0;   // 0: the font has none for the character
+    uint32_t id = 0;   // 0: the font has no glyph for the character
     int character = 0; // index of the first character that the glyph stands for
     glm::vec2 offset{0};
     float advance = 0;
@@ -43,7 +43,7 @@ public:
     bool Has(char32_t character) const;
     bool IsColored() const;
 
-    // The glyphs of text[begin, end) from left to right. The rest of the text is context.
+    // The glyphs of text[begin, end) from left to right. The rest of the text only affects how the letters join.
     void Shape(std::u16string_view text, int begin, int end, bool rightToLeft, std::vector<ShapedGlyph>& glyphs) const;
 
     // Draws one glyph. With an outline above 0, it is grown by that many pixels on every side.

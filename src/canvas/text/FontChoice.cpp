@@ -13,7 +13,7 @@ namespace Engine {
 
 namespace {
 
-// Fonts that were found stay for the whole run.
+// The fonts that are installed on the device. Once found, they stay loaded for the whole run.
 class DeviceFonts
 {
 public:

@@ -1,6 +1,6 @@
 #pragma once
 // The glyphs that labels have needed so far, drawn into a few textures at the size at which they are shown. A world has
-// one. When its pages are full it starts anew, and an old page lives on for as long as a label holds it.
+// one. When its pages are full it starts again with empty ones. An old page is kept for as long as a label uses it.
 
 #include "engine/Math.h"
 

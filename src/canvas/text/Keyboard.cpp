@@ -82,7 +82,7 @@ void Keyboard::End(bool isCancelled)
     Input::wantsText = false;
 }
 
-// Drops characters that can't be typed, since a pasted text may hold anything.
+// Leaves out characters that can't be typed, since a pasted text may contain anything.
 void Keyboard::Insert(std::string_view typed)
 {
     std::u16string added = ToUtf16(typed);
@@ -96,7 +96,7 @@ void Keyboard::Insert(std::string_view typed)
     caret += static_cast<int>(added.size());
 }
 
-// The place of the caret one character to the left or right.
+// The caret's index after a step of one character to the left or right.
 int Keyboard::Step(int direction) const
 {
     if (direction < 0)

@@ -1,7 +1,7 @@
 #pragma once
 // One session of typing: the phone's keyboard on the screen, or a desktop's keys. It edits its text at the start of
-// each frame, until Enter ends it or the back key cancels it. Only one is open at a time; it closes with its last
-// owner. Main thread only.
+// each frame, until Enter ends it or the back key cancels it. Only one is open at a time, and it closes when its last
+// owner releases it. Main thread only.
 
 #include "engine/scene/Handle.h"
 
@@ -27,7 +27,7 @@ public:
     ~Keyboard() override;
 
     // True from the press of the back key that cancelled a keyboard to the end of the frame in which that key is
-    // released. Others who listen to the key must ignore it then.
+    // released. Until then, everything else must ignore the key.
     static bool HasTakenBackKey();
 
     std::string Text() const;
@@ -37,7 +37,7 @@ public:
 
     bool IsDone() const { return done; } // no longer open, for whatever reason
     bool WasCancelled() const { return cancelled; }
-    void Hide(); // counts as cancelled, unless the player was done already
+    void Hide(); // counts as cancelled unless the edit had already ended
 
 private:
     struct Typing;

@@ -4,7 +4,7 @@
 // A text that is too large for its rectangle shrinks, by default to 70 per cent; beyond that it sticks out, or ends in
 // "…" if `ellipsis` is set. In a row or column, a label without a size of its own asks for that of its text.
 //
-// Whatever a player wrote goes through SetPlainText, or through EscapeMarkup where it becomes part of a rich text.
+// Set text that players wrote with SetPlainText. If it becomes a part of a rich text, pass it through EscapeMarkup.
 
 #include "canvas/Graphic.h"
 #include "canvas/layout/Layout.h"
@@ -67,16 +67,16 @@ public:
     void SetVisibleCharacters(int count);
 
     // The size of the text unshrunk, in canvas units.
-    float PreferredWidth(); // with no line broken
+    float PreferredWidth(); // without wrapping
     float PreferredHeight(float width);
     LayoutSize MeasureContent(Axis axis) override;
 
     // The id of the link at this pixel of the screen, as the camera of the label's canvas sees it.
     std::optional<std::string> LinkAt(glm::vec2 pixel);
 
-    // Turns a pixel of the screen into a point in the space of Arranged.
+    // Turns a pixel of the screen into a point in the space of Arranged().
     glm::vec2 ToTextSpace(glm::vec2 pixel) const;
-    const TextLayout& Arranged(); // the text as it stands in the rectangle now
+    const TextLayout& Arranged(); // the text as it is currently laid out
 
     // For tests. A text that scrolls or ends in an ellipsis counts as fitting.
     bool Fits();

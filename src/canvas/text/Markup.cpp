@@ -77,7 +77,7 @@ private:
         return value.has_value();
     }
 
-    // The lowest entry of each stack is what holds outside of all tags, so it stays.
+    // The lowest entry of each stack applies outside of all tags, so it is never removed.
     template <class T> static bool Pop(std::vector<T>& stack)
     {
         if (stack.size() > 1)

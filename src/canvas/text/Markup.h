@@ -1,9 +1,9 @@
 #pragma once
-// The tags of rich text. What isn't one of these is shown as it stands:
+// The tags of rich text. Any other tag is shown as it was written.
 //
 //     <color=#FFD968>, <color=#FFD96880>, <color=green>   until </color>
 //     <size=8>, <size=150%>                               until </size>
-//     <mspace=0.6em>                                      equal steps until </mspace>
+//     <mspace=0.6em>                                      equally wide characters until </mspace>
 //     <link="https://example.org">                        until </link>
 //     <sprite="currency" index=0>                         a picture in the line (see TextSprites)
 //     <br>
@@ -19,11 +19,11 @@
 
 namespace Engine {
 
-// Changes a text so that a rich label shows its tags as they were typed. For whatever a player wrote, before it is put
+// Changes a text so that a rich label shows its tags as they were typed. For text that a player wrote, before it is put
 // into a rich text. Applying it twice does no harm.
 std::string EscapeMarkup(std::string_view text);
 
-// What a reader sees of a rich text: no tags, and nothing for its sprites.
+// Returns a rich text without its tags and sprites.
 std::string StripMarkup(std::string_view text);
 
 struct TextSpan
@@ -31,7 +31,7 @@ struct TextSpan
     int begin = 0; // index into StyledText::characters; the span ends where the next one begins
     std::optional<Color> color;
     float size = 0;      // canvas units
-    float monospace = 0; // the step in canvas units, or 0
+    float monospace = 0; // the width of every character in canvas units; 0: their own widths
     int link = -1;       // index into StyledText::links
 
     // If there is a sheet, the span is one character that stands for the sprite.
@@ -45,8 +45,8 @@ struct StyledText
     std::vector<TextSpan> spans; // never empty
     std::vector<std::string> links;
 
-    // Both take UTF-8, in which broken bytes become the replacement character. The size is that of letters outside of
-    // size tags.
+    // Both take UTF-8, and replace invalid bytes by the replacement character. `size` is for letters outside of size
+    // tags.
     static StyledText Rich(std::string_view text, float size);
     static StyledText Plain(std::string_view text, float size);
 };

@@ -158,7 +158,7 @@ void TextField::ShowCaret()
         bar->GetRect().SetSize(size);
         bar->GetRect().SetAnchoredPosition({topLeft.x, -topLeft.y});
 
-        // The label moves no further than the caret needs.
+        // The label moves only as far as is needed to show the caret.
         RectTransform& rect = shown->GetRect();
         const glm::vec2 scrolled = rect.AnchoredPosition() * glm::vec2(-1, 1);
         const glm::vec2 wanted = glm::max(glm::min(glm::max(scrolled, topLeft + size - rect.Size()), topLeft), 0.f);

@@ -15,9 +15,9 @@ namespace Engine {
 class TextField : public Selectable, public ISelectHandler
 {
 public:
-    Event<std::string> onValueChanged; // also for a change that code makes
-    Event<std::string> onEndEdit;      // however it ended: see WasCancelled
-    Event<std::string> onSubmit;       // by Enter, after onEndEdit
+    Event<std::string> onValueChanged; // also raised when code changes the text
+    Event<std::string> onEndEdit;      // raised even after a cancelled edit; see WasCancelled
+    Event<std::string> onSubmit;       // raised by Enter, after onEndEdit
 
     const std::string& Text() const { return text; }
     void SetText(std::string_view value); // cut to the limit

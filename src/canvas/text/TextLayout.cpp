@@ -234,7 +234,7 @@ glm::vec2 TextLayout::Extent(float lineHeight) const
     return extent;
 }
 
-// Whether the lines fit into the box. The air above the first line and below the last may stick out.
+// Whether the lines fit into the box. The blank space above the first line and below the last may stick out.
 bool TextLayout::IsWithin(const TextBox& box) const
 {
     const glm::vec2 extent = Extent(box.lineHeight);
@@ -349,7 +349,7 @@ glm::vec2 TextLayout::CaretPosition(int index) const
 
 int TextLayout::CaretIndex(glm::vec2 point) const
 {
-    // The nearest line counts first, then the nearest place within it.
+    // Chooses the nearest line, then the nearest position in it.
     const auto distance = [&](int index) {
         const glm::vec2 caret = CaretPosition(index);
         const float middle = caret.y - text.spans[0].size * scale * CAP_HEIGHT / 2;

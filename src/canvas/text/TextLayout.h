@@ -34,7 +34,7 @@ struct TextBox
     TextAlign align = TextAlign::LEFT;
     TextVerticalAlign verticalAlign = TextVerticalAlign::TOP;
     bool wrap = false;
-    bool even = true; // makes a paragraph's lines about equally long, so that no word stands alone on the last
+    bool even = true; // makes a paragraph's lines about equally long, so that the last isn't a single word
     bool ellipsis = false;
     float shrinkTo = 1;       // the smallest scale
     float lineHeight = 1.25f; // ems
@@ -78,12 +78,12 @@ public:
     // The size of the unshrunk text. If the box wraps, lines are broken at its width.
     glm::vec2 Measure(const TextBox& box);
 
-    // Shrinks the text until it fits, but not below `shrinkTo`, and gives each character its place.
+    // Shrinks the text until it fits, but not below `shrinkTo`, and positions each character.
     void Arrange(const TextBox& box);
 
     const StyledText& Text() const { return text; }
     std::span<const Character> Characters() const { return characters; }
-    const Character& Ellipsis() const { return ellipsis; } // has a place only if the text is cut short
+    const Character& Ellipsis() const { return ellipsis; } // positioned only if the text is cut short
     std::span<const Glyph> GlyphsOf(const Character& c) const
     {
         return {glyphs.data() + c.firstGlyph, size_t(c.glyphCount)};
@@ -94,8 +94,8 @@ public:
     float Scale() const { return scale; }
     bool Fits() const { return fits; }
     int LineCount() const { return static_cast<int>(lines.size()); }
-    const Character* CharacterAt(glm::vec2 point) const; // null if the point is beside the text
-    glm::vec2 CaretPosition(int index) const;            // on the baseline, before this index into the characters
+    const Character* CharacterAt(glm::vec2 point) const; // null if the point is outside the text
+    glm::vec2 CaretPosition(int index) const;            // on the baseline, before the character with this index
     int CaretIndex(glm::vec2 point) const;               // of the nearest caret position
 
 private:

@@ -18,7 +18,7 @@ std::vector<int> CharacterStarts(std::u16string_view text);
 // The indices at which a line may begin.
 std::vector<int> LineBreaks(std::u16string_view text);
 
-// The longest start of the text that has at most so many units and ends with a whole character.
+// The longest start of the text that has at most maxUnits UTF-16 units and ends with a whole character.
 std::u16string_view WholeCharacters(std::u16string_view text, int maxUnits);
 
 } // namespace Engine
