@@ -1,6 +1,6 @@
 #pragma once
 // Moves its object from one point of the world to another along a curve, once or several times, and then puts it back
-// where it was. The tutorial's hand does so.
+// where it was. Used for the tutorial's hand.
 
 #include "animation/Curve.h"
 #include "engine/scene/Codecs.h"
@@ -14,7 +14,7 @@ public:
     float duration = 1;                                         // seconds of one pass
     Engine::Curve curve = Engine::Curve::EaseInOut(0, 0, 1, 1); // progress over the times 0 to 1 of a pass
 
-    // Fewer than one pass count as one. A movement that is under way is dropped, with its callback.
+    // Fewer than one pass count as one. A movement in progress is cancelled, and its callback isn't called.
     void Animate(const glm::vec3& start, const glm::vec3& target, std::function<void()> done = {}, int passes = 1);
 
     // Puts the object back and calls the callback now.

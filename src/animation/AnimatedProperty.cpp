@@ -26,7 +26,7 @@ public:
     void SetOffset(const glm::vec3& value)
     {
         SceneObject& owner = Object();
-        // If other code has moved the object along an axis, that becomes its home on this axis.
+        // If other code has moved the object along an axis, its home on this axis moves there.
         home = glm::mix(owner.Position(), home, glm::equal(owner.Position(), written));
         offset = value;
         owner.SetPosition(home + offset);

@@ -1,6 +1,6 @@
 #pragma once
-// The properties that clips and tweens can drive, by name. Each folder adds the properties of its components beside
-// their code, in a variable that nobody uses:
+// The properties that clips and tweens can drive, by name. Each folder registers the properties of its components next
+// to their code, by a variable that is never read:
 //
 //     static const AnimatedProperties<Image> animated = {
 //         {"fill", &Image::FillAmount, &Image::SetFillAmount},
@@ -8,8 +8,8 @@
 //     };
 //
 // A value is a float, bool, vector, Color or AssetRef; getter and setter may also be functions that take the component
-// first. Several classes may offer one name with values of one type: the object's component with the highest priority
-// is driven.
+// first. Several classes may have a property with the same name and type. If an object has more than one of these
+// components, the one with the highest priority is driven.
 //
 // Every object has "active", "position", "scale", "rotation" (Euler angles, or one number about z), "orientation" (a
 // quaternion) and "offset", which moves it away from wherever layout or code has put it. The properties of objects on a
@@ -40,7 +40,7 @@ struct AnimatedProperty
     int priority = 0;
     std::string_view assetKind;
 
-    Tracked* (*find)(SceneObject&) = nullptr; // the target of the functions below, or null
+    Tracked* (*find)(SceneObject&) = nullptr; // finds the target of the functions below, or null
     std::function<glm::vec4(Tracked&)> get;
     std::function<void(Tracked&, const glm::vec4&)> set;
     std::function<void(Tracked&, const std::shared_ptr<Asset>&)> setAsset;

@@ -1,7 +1,7 @@
 #pragma once
 // Plays the states of a controller (animation/AnimatorController.h) on its object and those below it. Parameters take
-// effect at the next animation step of the frame, one change of state in each. A new state counts as the current one
-// from the moment at which it begins to fade in.
+// effect at the next animation step, and each step changes the state at most once. A new state counts as the current
+// one from the moment at which it begins to fade in.
 //
 // Switching the component off pauses it. Switching the object off forgets the triggers and goes back to the first
 // state; other parameters stay.
@@ -33,7 +33,7 @@ public:
     Animator();
     ~Animator() override;
 
-    // A controller with the same states, such as an override, keeps the current state and the behaviours.
+    // If the new controller has the same states, as an override does, the current state and the behaviours are kept.
     void SetController(AssetRef<AnimatorController> value);
 
     // States find their clips here by name. Clips that are missing here are taken from the first ClipPlayer on or below
@@ -41,7 +41,7 @@ public:
     const std::vector<AssetRef<Clip>>& Clips() const { return clips; }
     void SetClips(std::vector<AssetRef<Clip>> value);
 
-    // The clips of the states that have one, with all overrides. Their keys are the names before any override.
+    // The clips that the states play, after all overrides. The keys are the clips' names before any override.
     Json::OrderedMap<std::string, std::shared_ptr<Clip>> ClipsInUse();
 
     void SetBool(AnimatorParameter parameter, bool value) { SetFloat(parameter, value); }
@@ -59,7 +59,7 @@ public:
     // Goes to the state now; the pose follows at the next step. False if there is none of this name.
     bool Play(std::string_view state, float normalizedTime = 0, float fadeSeconds = 0);
 
-    // Makes one step by hand, which the frame does by itself while the component is active. Not scaled by `speed`.
+    // Makes one animation step. While the component is active, every frame does so by itself. Not scaled by `speed`.
     void Advance(float seconds);
 
     template <class T> std::vector<T*> Behaviours()
@@ -120,7 +120,7 @@ private:
     AssetRef<AnimatorController> controller;
     std::vector<AssetRef<Clip>> clips;
 
-    std::shared_ptr<AnimatorController> machine; // the controller or the base of it that has the states
+    std::shared_ptr<AnimatorController> machine; // the controller, or the base from which it has its states
     std::vector<BoundState> states;
     std::vector<Parameter> parameters;
     std::unique_ptr<Poser> poser;
@@ -132,7 +132,7 @@ private:
     bool isFading = false;
     float fadeLength = 0;
     float fadeTime = 0;
-    // The time of the pose that is shown, so that nothing is posed again while it stands still.
+    // The time of the pose that is shown, so that nothing is posed again while the time stays the same.
     std::optional<float> shownTime;
 };
 

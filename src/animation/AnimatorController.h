@@ -1,5 +1,5 @@
 #pragma once
-// The states of an Animator and the ways between them. In JSON (NAME.animator.yaml):
+// The states of an Animator and the transitions between them. In JSON (NAME.animator.yaml):
 //
 //     {"fade": 0.1, "parameters": {"attack_speed": 1},
 //      "states": {
@@ -10,10 +10,10 @@
 //
 // - A state without a "clip" takes the one of its own name, or of its "clipName", from the animator's clips.
 // - A state's own "when" leads to it from any state; these are tried first. "next" is taken when the clip is over.
-// - A way in "to" is taken when its conditions hold, and with "after" not before that share of the clip has played.
+// - A transition in "to" needs its conditions to hold, and if it has an "after", that share of the clip to be over.
 // - Conditions, all of which must hold, are NAME, !NAME, or NAME and a number with ==, !=, < or > between them.
-//   A trigger holds until a way has used it. Parameters need no declaration and begin at 0.
-// - "fade" is in seconds: the way's, else that of the state it leads to, else the controller's.
+//   A trigger holds until a transition has used it. Parameters need no declaration and begin at 0.
+// - "fade" is in seconds: the transition's, else that of the state it leads to, else the controller's.
 //
 // A controller with a "base" has the states of that base. Its "overrides" replace clips of these by their names:
 //
@@ -58,7 +58,7 @@ struct AnimatorTransition
 {
     std::string state;
     AnimatorConditions when;
-    std::optional<float> after; // 1 if there are no conditions
+    std::optional<float> after; // if unset, 1 without conditions and 0 with them
     std::optional<float> fade;
 
     template <class F> static void Fields(F& f)
@@ -109,7 +109,7 @@ public:
     AssetRef<AnimatorController> base;
     Json::OrderedMap<std::string, AssetRef<Clip>> overrides; // by the name of the clip that is replaced
 
-    // Also checks that every way leads to a state.
+    // Also checks that every transition leads to a state.
     static std::shared_ptr<AnimatorController> FromJson(const Json::Value& json, const Json::ReadOptions& options = {});
 
     int IndexOf(std::string_view state) const; // -1 if there is none

@@ -13,7 +13,7 @@ namespace Tzor::Trevane::AnimatorExtension {
 
 using Callback = std::function<void()>;
 
-// Sets a trigger, and waits through the state to which it leads. Both have this name.
+// Sets the trigger `state`, and waits until the state of the same name has been entered and left again.
 Engine::Routine TriggerWithCallback(Engine::Handle<Engine::Animator> animator, std::string state, Callback done = {});
 
 // Waits, without any limit, until the state has been entered and left again.

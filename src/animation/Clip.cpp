@@ -168,7 +168,7 @@ void Clip::SendEvents(SceneObject& root, float from, float to, WrapMode mode, bo
         for (size_t i = 0; i < events.size(); i++) {
             const ClipEvent& event = events[isMirrored == (direction < 0) ? i : events.size() - 1 - i];
             if (isMirrored && (event.time <= 0 || event.time >= length))
-                continue; // events at the turning points belong to the rounds that run forward
+                continue; // events at the turning points are sent by the rounds that run forward
             const float time = float(round) * length + (isMirrored ? length - event.time : event.time);
             const bool isAhead = (time - from) * float(direction) > 0 || (hasJustBegun && time == from);
             if (isAhead && (to - time) * float(direction) >= 0)

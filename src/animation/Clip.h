@@ -69,16 +69,17 @@ public:
 
     static std::shared_ptr<Clip> FromJson(const Json::Value& json, const Json::ReadOptions& options = {});
 
-    void AddTrack(ClipTrack track); // makes the clip longer if the track is
+    void AddTrack(ClipTrack track); // makes the clip longer if the track is longer
 
-    // Poses the objects now, and sends no events. It looks the objects up each time; a Poser is quicker in every frame.
+    // Poses the objects now, and sends no events. It looks up the objects each time, so a Poser is better for code that
+    // runs in every frame.
     void Sample(SceneObject& root, float time) const;
 
-    // The time within the clip that is shown after playing for so long.
+    // Turns the seconds since the clip began into a time within the clip.
     float LocalTime(float time, WrapMode mode) const;
 
-    // Sends the events that lie between two times of playing, forward or backward. Events at the first of the two times
-    // are sent only if playing has just begun.
+    // Sends the events between two times of playing, forward or backward. Events at the first of the two times are sent
+    // only if playing has just begun.
     void SendEvents(SceneObject& root, float from, float to, WrapMode mode, bool hasJustBegun) const;
 };
 

@@ -189,7 +189,7 @@ void ClipPlayer::OnAnimationPhase()
         queue.erase(queue.begin());
         Begin(next);
     }
-    // A player that rests, as most do most of the time, takes no part in the frame.
+    // Most players play nothing most of the time, and needn't be called in every frame.
     if (!IsPlaying() || !IsActive()) {
         isListening = false;
         World::Instance().At(FramePhase::ANIMATION).RemoveAllOf(this);

@@ -24,7 +24,7 @@ struct ClipState
     std::shared_ptr<Clip> clip; // null for an empty entry
     float time = 0;             // seconds since it began; back to 0 when it stops
     float speed = 1;            // below 0 it plays backward
-    float weight = 1;           // at 0 it runs without showing
+    float weight = 1;           // at 0 it runs without an effect
     bool enabled = false;       // whether it is playing; if set by hand, it only counts for Sample
     WrapMode wrap = WrapMode::DEFAULT;
 

@@ -1,6 +1,6 @@
 #pragma once
-// A number that follows time, through keys. Before the first key and after the last their values hold; without keys it
-// is 0. Evaluating allocates nothing.
+// A number that changes over time, given by keys. Before the first key and after the last it stays at their values;
+// without keys it is 0. Evaluating allocates nothing.
 //
 // In JSON:
 //

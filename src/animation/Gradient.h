@@ -1,13 +1,13 @@
 #pragma once
-// A colour that follows a number from 0 to 1, straight from key to key; the first and the last hold beyond. Without
-// keys it is opaque white. Evaluating allocates nothing.
+// A colour for each number from 0 to 1, interpolated between keys. Before the first key and after the last it stays at
+// their colours. Without keys it is opaque white. Evaluating allocates nothing.
 //
 // In JSON:
 //
 //     "#ffcc00"                                      constant
 //     ["#ffffff", "#ff8800", "#ff000000"]            evenly spaced
 //     {"0": "#ffffff00", "0.2": "#ffffff"}           by time; also as [[0, "#ffffff00"], [0.2, "#ffffff"]]
-//     {"color": ["#ffffff", "#ff0000"], "alpha": {"0": 1, "1": 0}}        colour and opacity apart
+//     {"color": ["#ffffff", "#ff0000"], "alpha": {"0": 1, "1": 0}}        colour and opacity separately
 
 #include "engine/Math.h"
 #include "json/Json.h"
@@ -21,7 +21,7 @@ struct Gradient
     struct ColorKey
     {
         float time = 0;
-        Color color; // its alpha doesn't count
+        Color color; // its alpha is ignored
         bool operator==(const ColorKey&) const = default;
     };
     struct AlphaKey

@@ -1,6 +1,7 @@
 #include "animation/Poser.h"
 
-// Setting a property may run any hook, and with it this poser again, so no reference to a channel is kept across that.
+// Setting a property may run other code, which may call this poser again. So no reference to a channel is kept while a
+// property is set.
 
 namespace Engine {
 
@@ -18,7 +19,7 @@ SceneObject* FindBelow(SceneObject& object, std::string_view path)
 
 glm::vec4 MixValues(PropertySort sort, const glm::vec4& from, const glm::vec4& to, float t)
 {
-    if (sort == PropertySort::QUATERNION) // the keys lie close enough for a straight way between them
+    if (sort == PropertySort::QUATERNION) // the keys are close enough to interpolate linearly
         return glm::normalize(LerpUnclamped(from, glm::dot(from, to) < 0 ? -to : to, t));
     return LerpUnclamped(from, to, t);
 }

@@ -1,7 +1,7 @@
 #pragma once
-// Code that a state of an animator carries. Every animator makes behaviours of its own, which live until it ends or
-// gets other states. A class lists its Fields and is registered beside its code; controllers name it without its
-// namespaces:
+// Code that runs with a state of an animator. Every animator creates its own behaviours, and keeps them until it is
+// destroyed or gets other states. A class lists its Fields and is registered next to its code; controllers name it
+// without its namespaces:
 //
 //     static const Engine::StateBehaviourClass<Footsteps> footstepsClass;
 
@@ -28,7 +28,7 @@ struct AnimatorStateInfo
 {
     std::string_view name;    // valid as long as the controller lives
     float length = 0;         // seconds of its clip
-    float normalizedTime = 0; // how often the clip has played; goes on beyond 1
+    float normalizedTime = 0; // how often the clip has played, such as 2.5 in the middle of the third time
     bool loops = false;
 
     bool IsName(std::string_view other) const { return name == other; }

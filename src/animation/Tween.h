@@ -1,5 +1,5 @@
 #pragma once
-// A motion that code starts, from where a thing is to where it shall be:
+// Changes a property of an object over time, from its current value to another:
 //
 //     Tween::Scale(card, glm::vec3(1), 0.5f).With(Ease::OUT_BACK).After(0.1f).Then([this] { OnLanded(); });
 //     Tween::To(panel, "alpha", 0.f, 0.3f);
@@ -9,8 +9,8 @@
 // cancelled, it ends without calling the function given to Then. So its functions may capture the object's components,
 // but anything else only through a Handle.
 //
-// It runs in the animation step of the frame, by game time, and reads where it starts from when its delay is over. A
-// Tween itself only refers to the motion: dropping it changes nothing. Main thread only.
+// It runs in the animation step of the frame, by game time, and reads its start value when its delay is over. A Tween
+// only refers to the motion, which goes on without it. Main thread only.
 
 #include "animation/AnimatedProperty.h"
 #include "animation/Curve.h"
@@ -34,7 +34,7 @@ public:
     // Calls the function with every value on the way.
     static Tween Value(SceneObject& owner, float from, float to, float seconds, std::function<void(float)> apply);
 
-    // To be chained right after one of the above. A tween is straight unless told otherwise.
+    // To be chained right after one of the above. By default, a tween is linear.
     Tween With(Ease ease) const;
     Tween With(Curve progress) const; // the curve runs over the times 0 to 1; an empty one changes nothing
     Tween After(float delaySeconds) const;
@@ -42,7 +42,7 @@ public:
     Tween Then(std::function<void()> done) const; // called after the last value
 
     bool IsRunning() const; // true during the delay, too
-    void Cancel() const;    // leaves things where they are
+    void Cancel() const;    // keeps the current value
 
     static void CancelAll(const SceneObject& object);
 

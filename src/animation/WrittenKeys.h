@@ -13,7 +13,7 @@ struct WrittenKey
 {
     float time = 0;
     boost::json::array values; // numbers, flags and words; a text has been split at its blanks
-    std::optional<Ease> ease;  // a last word that names one
+    std::optional<Ease> ease;  // from the last word, if that names one
 
     std::vector<float> Numbers() const; // throws Json::Error, which also names a misspelt ease
 };

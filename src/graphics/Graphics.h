@@ -1,7 +1,6 @@
 #pragma once
-// Drawing that isn't bound to one camera. Everything here works without a graphics context too: the cameras then run
-// their hooks, cull, sort and count, and only the driver is left out. With a Window or a HeadlessContext the same calls
-// make pixels. Main thread only.
+// Drawing that isn't bound to one camera. A Window or a HeadlessContext provides the graphics context. Without one,
+// everything here still works but makes no pixels: the cameras run their hooks, cull, sort and count. Main thread only.
 
 #include "graphics/images/RenderTexture.h"
 
@@ -26,13 +25,13 @@ public:
     static bool SupportsHalfFloat();
 
     // The picture into which cameras without a target draw, and which the window shows. It has the size of the Screen.
-    // Don't keep the reference beyond the current call.
+    // Don't store the reference.
     static RenderTexture& ScreenTarget();
 
     // Draws all enabled cameras into their targets. The world does so in every frame.
     static void RenderCameras();
 
-    // Draws the scene as it stands, also while frames are skipped, and reads the screen.
+    // Draws the current scene, even while frames are skipped, and returns the screen's picture.
     static Picture TakePicture();
 
     // Stretches the source over the target, or over the target's `area` (x, y, width and height in pixels). With a
@@ -44,11 +43,11 @@ public:
 
     static void Finish(); // waits until the driver has drawn, for measurements
 
-    // If true, the world's frames only count their draws. For tests that play fast and look seldom.
+    // If true, the world's frames only count their draws. For tests that rarely need a picture.
     static inline bool skipsFrames = false;
     static void KeepNextFrame(); // draws the next frame even while frames are skipped, to capture it
 
-    static DrawCounts Counts(); // draws and triangles since the last frame's cameras began
+    static DrawCounts Counts(); // draws and triangles in the last frame
 
     static inline std::vector<std::shared_ptr<Texture>> lightmaps; // of the scene; see Renderer
 };

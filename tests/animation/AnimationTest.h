@@ -1,5 +1,5 @@
 #pragma once
-// An object with a child, and a component on it that notes what is called.
+// An object with a child, and a component on it that records its calls.
 
 #include "../engine/SceneTest.h"
 #include "animation/Clip.h"

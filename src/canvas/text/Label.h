@@ -4,7 +4,7 @@
 // A text that is too large for its rectangle shrinks, by default to 70 per cent; beyond that it sticks out, or ends in
 // "…" if `ellipsis` is set. In a row or column, a label without a size of its own asks for that of its text.
 //
-// Set text that players wrote with SetPlainText. If it becomes a part of a rich text, pass it through EscapeMarkup.
+// Use SetPlainText for text that players wrote, or EscapeMarkup if it becomes a part of a rich text.
 
 #include "canvas/Graphic.h"
 #include "canvas/layout/Layout.h"

@@ -1,6 +1,7 @@
 #pragma once
 // Looks along its object's +z, with +y up and +x to the right. In every frame the enabled cameras draw in the order of
-// their depth: the pre-render hooks of the camera's object, the renderers, its image effects, its post-render hooks.
+// their depth. Each calls the pre-render hooks on its object, draws the renderers, applies its image effects and calls
+// the post-render hooks.
 //
 // Screen points are pixels from the bottom left of the target, viewport points run from 0 to 1 over the camera's
 // rectangle; the z of both is the distance in front of the camera.
@@ -18,7 +19,7 @@ namespace Engine {
 class Shader;
 
 // For components on a camera's object. The hooks are called while the component is enabled. If OnPreRender sets the
-// camera's target, that already holds for this render.
+// camera's target, this render already uses it.
 class CameraHooks
 {
 public:
@@ -27,8 +28,8 @@ public:
     virtual void OnPostRender() {}
 };
 
-// For components on a camera's object. While one is enabled, the camera draws into a texture of its own, and the effect
-// must fill the destination from that.
+// For components on a camera's object. While one is enabled, the camera draws into a separate texture, from which the
+// effect must fill the destination.
 class ImageEffect
 {
 public:
@@ -56,10 +57,10 @@ struct CameraSettings
     float nearClip = 0.3f;
     float farClip = 1000;
     Rect rect{0, 0, 1, 1}; // the part of the target that it fills, from the bottom left
-    // The number of samples is that of Quality; only a camera that clears to a colour uses them.
+    // Uses as many samples as Quality says, but only if the camera clears to a colour.
     bool allowMultisampling = true;
     std::shared_ptr<RenderTexture> target;  // null: the screen
-    std::optional<glm::mat4> ownProjection; // replaces the one that follows from the values above
+    std::optional<glm::mat4> ownProjection; // replaces the projection that the values above give
 };
 
 class Camera : public Component, public CameraSettings
@@ -70,13 +71,13 @@ public:
     static const std::vector<Camera*>& All(); // only the enabled ones, in the order in which they were enabled
     static Camera* Main();                    // the first of them whose object has the tag "MainCamera", or null
 
-    void CopyFrom(const Camera& other); // copies all settings, and the place in the world
+    void CopyFrom(const Camera& other); // copies all settings, the position and the rotation
 
     Rect PixelRect() const;
     float Aspect() const;
     bool SeesLayer(int layer) const { return layer >= 0 && layer < 32 && (cullingMask >> layer & 1); }
 
-    // In the camera's own space, what it sees lies towards -z.
+    // In the camera's own space it looks along -z.
     glm::mat4 WorldToCamera() const;
     glm::mat4 CameraToWorld() const;
     glm::mat4 Projection() const;
@@ -91,7 +92,8 @@ public:
     glm::vec3 ScreenToWorldPoint(const glm::vec3& point) const;
     Ray ScreenPointToRay(const glm::vec2& point) const; // starts on the near plane
 
-    // Draws now, even if the camera is disabled. A given shader replaces those of all materials.
+    // Draws now, even if the camera is disabled. If `replacement` is set, it is used in place of all materials'
+    // shaders.
     void Render(const Shader* replacement = nullptr);
 
     template <class F> static void Fields(F& f)

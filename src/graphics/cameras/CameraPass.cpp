@@ -143,7 +143,7 @@ void CameraPass::DrawWithEffects(Camera& camera, RenderTexture& target, int effe
 void CameraPass::DrawSmoothed(const Camera& camera, RenderTexture& target, const Shader* replacement)
 {
     const bool hasSamples = Quality::samples > 1;
-    const bool filtersEdges = Quality::smoothsEdges && !camera.orthographic; // filtering would only blur a canvas
+    const bool filtersEdges = Quality::smoothsEdges && !camera.orthographic; // it would only blur a canvas
     if (!(hasSamples || filtersEdges) || !camera.allowMultisampling || camera.clear != CameraClear::COLOR ||
         target.Format().color != ColorFormat::RGBA8)
         return DrawScene(camera, target, replacement);
@@ -224,7 +224,7 @@ void CameraPass::Sort(const Shader* replacement)
             const ShaderPass& pass = shader.Passes()[index];
             if (!keywords.HasAll(pass.needs))
                 continue;
-            // Opaque things go from near to far, so that what they hide needn't be shaded.
+            // Opaque draws go from near to far, so that hidden pixels needn't be shaded.
             const int queue = pass.queue.value_or(material.Queue());
             const bool transparent = queue > RenderQueue::LAST_OPAQUE;
             const int sortingOrder = transparent ? entry.draw.sortingOrder.value_or(entry.renderer->sortingOrder) : 0;

@@ -1,6 +1,6 @@
 #pragma once
-// What a camera does in a frame: it asks the renderers, sorts their draws pass by pass, and hands them to the driver.
-// All cameras share one, so that its lists keep their memory. For src/graphics only.
+// Draws the picture of a camera: collects the renderers' draws, sorts the passes of all of them, and sends them to the
+// driver. All cameras share one CameraPass, so that its lists keep their memory. For src/graphics only.
 
 #include "graphics/Graphics.h"
 #include "graphics/cameras/Camera.h"

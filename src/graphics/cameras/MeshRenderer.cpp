@@ -11,7 +11,7 @@ namespace {
 
 const ComponentClasses<MeshRenderer, SkinnedMeshRenderer> meshRendererClasses;
 
-// A matrix in the processor's vector registers: a battle moves tens of thousands of vertices in every frame.
+// Four floats in one vector register, for speed: a battle moves tens of thousands of vertices in every frame.
 using FourFloats = float __attribute__((vector_size(16)));
 
 struct BoneColumns
@@ -110,8 +110,8 @@ void SkinnedMeshRenderer::Collect(DrawList& list)
     if (!shown)
         return;
 
-    // Each vertex is within the box to which its bone would move the whole mesh, so all these boxes hold the posed
-    // mesh.
+    // Each vertex is within the box to which its bone would move the whole mesh, so all these boxes together contain
+    // the posed mesh.
     Bounds reach = shown->LocalBounds().Transformed(BoneMatrix(*shown, 0));
     for (size_t bone = 1; bone < shown->bindPoses.size() && !list.Sees(reach); ++bone)
         reach.Include(shown->LocalBounds().Transformed(BoneMatrix(*shown, bone)));

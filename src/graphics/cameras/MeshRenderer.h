@@ -29,15 +29,15 @@ protected:
     void AddSubMeshes(DrawList& list, const Mesh& shown, const glm::mat4& toWorld) const;
 };
 
-// Draws a mesh that is bent by bones: objects, mostly of the same model, that clips move. The mesh is posed once a
-// frame, however many passes draw it.
+// Draws a mesh that is bent by bones. These are objects, usually of the same model, that clips move. The mesh is posed
+// once a frame, however many passes draw it.
 class SkinnedMeshRenderer : public MeshRenderer
 {
 public:
     std::vector<Handle<SceneObject>> bones; // in the order of the mesh's bind poses
 
-    Bounds WorldBounds() const override; // exact for the present pose, and too slow to be called in every frame
-    void Pose(Mesh& into) const;         // the mesh as the bones stand now, in the world
+    Bounds WorldBounds() const override; // exact for the current pose, but too slow to be called in every frame
+    void Pose(Mesh& into) const;         // writes the mesh in its current pose, in world space
 
     template <class F> static void Fields(F& f)
     {

@@ -7,8 +7,8 @@
 //         list.Add({.mesh = &mesh, .range = mesh.All(), .material = material.get()});
 //     }
 //
-// Opaque draws come first. The others are drawn by sorting order, then by queue, then from far to near, and else in the
-// order in which they were added.
+// Opaque draws come first. The others are drawn by sorting order, then by queue, then from far to near, and otherwise
+// in the order in which they were added.
 
 #include "engine/Asset.h"
 #include "engine/scene/Component.h"
@@ -23,7 +23,7 @@ namespace Engine {
 class Camera;
 class Renderer;
 
-// What a renderer wants drawn. Everything that a Draw points to must stay as it is until the camera has drawn.
+// A mesh that a renderer wants drawn. Nothing that a Draw points to may change before the camera has drawn it.
 struct Draw
 {
     const Mesh* mesh = nullptr;
@@ -34,15 +34,15 @@ struct Draw
     glm::mat4 toWorld{1};
     std::optional<Rect> scissor;     // in the camera's viewport: 0 to 1 from the bottom left
     std::optional<int> sortingOrder; // replaces that of the renderer
-    // The place by which it is sorted, in the world; without one, that of the renderer's object.
+    // The world position by which it is sorted; if unset, that of the renderer's object.
     std::optional<glm::vec3> center;
 
-    // For many small meshes in world space, like those of particles: the camera joins such draws into one call where
-    // they follow each other with the same material, texture and property block. They need no Mesh::Changed.
+    // For many small meshes in world space, like those of particles: the camera joins consecutive draws with the same
+    // material, texture and property block into one call. Their meshes need no call of Mesh::Changed.
     bool joinable = false;
 };
 
-// What one camera is about to draw.
+// Collects the draws for one camera's picture.
 class DrawList
 {
 public:

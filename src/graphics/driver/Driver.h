@@ -1,7 +1,7 @@
 #pragma once
-// The only class that speaks OpenGL ES 3.0. It exists while a context does: for src/graphics, and for the window, which
-// makes a context of its own. It sends textures, meshes and shaders when they are first needed, and repeats no state
-// that the driver has already.
+// The only class that calls OpenGL ES 3.0. It exists as long as there is a context. Only src/graphics uses it, and the
+// window, which makes its own context. It sends textures, meshes and shaders when they are first needed, and only state
+// that has changed.
 //
 // Areas are (x, y, width, height) in pixels from the bottom left.
 

@@ -1,6 +1,6 @@
 #pragma once
-// An object that the graphics driver keeps for a texture, mesh or shader, and releases with it. It may outlive its
-// context: it then counts as not made, and its owner makes it again in the next context. A copy starts as not made.
+// The driver's object for a texture, mesh or shader, with which it is released. It may outlive its context: it then
+// counts as not made, and its owner makes it again in the next context. A copy starts as not made.
 
 namespace Engine {
 
@@ -22,8 +22,8 @@ public:
     DriverObject& operator=(const DriverObject&);
     ~DriverObject() { Release(); }
 
-    unsigned Name() const; // 0 if it isn't made in the present context
-    unsigned Make();       // needs a context; releases what it was before
+    unsigned Name() const; // 0 if it isn't made in the current context
+    unsigned Make();       // needs a context; releases the earlier object
     void Release();
 
 private:

@@ -1,4 +1,4 @@
-// How textures, meshes and render targets get into the driver's memory, and out again.
+// The part of Driver that stores textures, meshes and render targets in the driver's memory.
 
 #include "graphics/driver/Driver.h"
 
@@ -59,7 +59,8 @@ void SendPage(const AtlasPage& page, std::vector<Pixel>& buffer)
         sentRows = top + band.height;
     });
 
-    // The missing rows of a damaged page are shown as a veil, so that buttons can still be found and texts read.
+    // The missing rows of a damaged page become half transparent grey, so that buttons can still be found and texts
+    // read.
     if (const int missingRows = page.Height() - sentRows; missingRows > 0) {
         const std::vector<Pixel> veil(size_t(page.Width()) * missingRows, Pixel(128, 128, 128, 128));
         SendBand(veil.data(), sentRows, missingRows, page.Size(), buffer);

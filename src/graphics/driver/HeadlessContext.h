@@ -6,7 +6,7 @@
 //     ...                                   // a world with a camera
 //     Graphics::TakePicture().SavePng("model.png");
 //
-// There is one context at a time, on the main thread. Textures and meshes may be older and may outlive it.
+// There is one context at a time, on the main thread. Textures and meshes may be made before it, and may outlive it.
 
 #include <memory>
 
@@ -15,7 +15,7 @@ namespace Engine {
 class HeadlessContext
 {
 public:
-    HeadlessContext(); // throws std::runtime_error, with one clear line, if no driver will do
+    HeadlessContext(); // throws std::runtime_error, with one clear line, if no driver works
     ~HeadlessContext();
     HeadlessContext(const HeadlessContext&) = delete;
     HeadlessContext& operator=(const HeadlessContext&) = delete;

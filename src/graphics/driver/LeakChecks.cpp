@@ -15,7 +15,7 @@ extern "C" const char* __lsan_default_suppressions()
 }
 
 // The sanitizer of GCC 12 guesses the bounds of a loaded library's thread-local block. It guesses wrong when the block
-// lies 16 bytes into a page, and the leak check then crashes. The blocks are searched as the loader's memory anyway.
+// begins 16 bytes into a page, and the leak check then crashes. The blocks are searched as the loader's memory anyway.
 extern "C" const char* __asan_default_options()
 {
     return "intercept_tls_get_addr=0";

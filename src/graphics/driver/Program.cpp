@@ -28,7 +28,7 @@ std::string AttachStage(GLuint program, GLenum stage, const std::string& source)
 
 void Program::Compile(const std::string& shaderName, const std::string& passName, const std::string& code)
 {
-    // Lower precision is slower on the software driver, and too coarse for places in the world.
+    // Lower precision is slower on the software driver, and too coarse for world positions.
     std::string head = fmt::format("#version 300 es\nprecision highp float;\n#define {}\n", passName);
     for (const std::string& keyword : keywords.Names())
         head += fmt::format("#define {}\n", keyword);

@@ -20,11 +20,12 @@ public:
     using Reader = std::function<std::optional<std::string>()>;
     static std::shared_ptr<AtlasPage> FromFile(std::string_view bytes, Reader reread);
 
-    // Hands over the picture from the top down, a few rows at a time. Logs and stops where the page is damaged.
+    // Passes the picture to `take` from the top down, a few rows at a time. If the page is damaged, logs that and stops
+    // there.
     void Unpack(const std::function<void(const Picture& band, int top)>& take) const;
 
-    // Frees the driver's memory of all loaded pages; those that are drawn again come back by themselves. Unpacking them
-    // again takes a few frames, so call this while the screen is covered.
+    // Frees the driver's memory of all loaded pages. Each is unpacked again when it is next drawn. That takes a few
+    // frames, so call this while the screen is covered.
     static void EvictAll();
 
 private:

@@ -53,15 +53,15 @@ struct Picture
     Pixel& At(int x, int y) { return pixels[static_cast<size_t>(y) * width + x]; }
     Pixel At(int x, int y) const { return pixels[static_cast<size_t>(y) * width + x]; }
 
-    // Copies the other picture onto this one at (x, y). What would lie outside is left out.
+    // Copies the other picture onto this one at (x, y). Parts that would be outside are left out.
     void Paste(const Picture& other, int x, int y);
     Picture Cut(const PixelArea& area) const;
 
     // Makes a smaller copy. Each new pixel is the mean of those that it covers, weighted by their alpha.
     Picture Shrunk(int newWidth, int newHeight) const;
 
-    // Reads a PNG or JPEG file. Nothing if the bytes are damaged, or if a side is longer than allowed, which is checked
-    // first.
+    // Reads a PNG or JPEG file. Nothing if the bytes are damaged, or if a side is longer than maxSide, which is checked
+    // before decoding.
     static constexpr int MAX_SIDE = 8192;
     static std::optional<Picture> Decode(std::string_view bytes, int maxSide = MAX_SIDE);
 

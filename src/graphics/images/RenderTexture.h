@@ -1,6 +1,7 @@
 #pragma once
-// A texture that cameras and Graphics::Blit draw into. Its memory is taken when it is first drawn into or by Create,
-// and then holds transparent black. Without a graphics context it goes through the same states but holds no pixels.
+// A texture that cameras and Graphics::Blit draw into. Its memory is allocated by Create or when it is first drawn
+// into, and is then filled with transparent black. Without a graphics context it goes through the same states but holds
+// no pixels.
 
 #include "graphics/images/Texture.h"
 
@@ -17,7 +18,7 @@ struct RenderTextureFormat
     glm::ivec2 size{1, 1};
     bool hasDepth = false; // 24 bits, and a stencil
     ColorFormat color = ColorFormat::RGBA8;
-    int samples = 1; // more than one only for the cameras themselves: shaders can't read it
+    int samples = 1; // above 1 only for cameras' own use: shaders can't read such a texture
 
     bool operator==(const RenderTextureFormat&) const = default;
 };
@@ -27,7 +28,7 @@ class RenderTexture final : public Texture
 public:
     explicit RenderTexture(const RenderTextureFormat& format);
 
-    // Takes a texture from a pool, with whatever it held before and with bilinear filtering. It returns to the pool
+    // Takes a texture from a pool. It still has its old content, and is filtered bilinearly. It returns to the pool
     // when the last pointer to it is dropped.
     static std::shared_ptr<RenderTexture> Temporary(const RenderTextureFormat& format);
 

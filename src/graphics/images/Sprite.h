@@ -1,5 +1,5 @@
 #pragma once
-// A named piece of a texture, mostly of an atlas. Shared by all that show it.
+// A named piece of a texture, usually of an atlas page. Shared by all that show it.
 
 #include "graphics/images/Texture.h"
 
@@ -13,7 +13,7 @@ struct Sprite : Asset
     PixelArea area;
     glm::vec2 pivot{0.5f, 0.5f};  // 0 to 1 from the bottom left
     glm::vec4 border{0, 0, 0, 0}; // the pixels that slicing doesn't stretch: left, bottom, right, top
-    float bleed = 0; // the pixels on every side, such as a shadow's, that reach beyond the rectangle which shows it
+    float bleed = 0;         // how many pixels on every side, such as a shadow's, are drawn outside of the rectangle
     float pixelsPerUnit = 1; // 3 for art drawn at three times its size on the canvas
 
     static std::shared_ptr<Sprite> Whole(std::shared_ptr<Texture> texture);

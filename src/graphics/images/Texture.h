@@ -1,7 +1,8 @@
 #pragma once
-// A picture that shaders can read. Shared by whoever shows it. It needs no graphics context: its pixels stay in memory,
-// and go to the driver when they are first drawn and after each change. Texture coordinates run from (0, 0) at the
-// bottom left to (1, 1); shaders read colours multiplied by their alpha. Made on any thread, used on the main thread.
+// A picture that shaders can read. Shared by everything that shows it. It needs no graphics context: its pixels stay in
+// memory, and go to the driver when they are first drawn and after each change. Texture coordinates run from (0, 0) at
+// the bottom left to (1, 1); shaders read colours multiplied by their alpha. Made on any thread, used on the main
+// thread.
 
 #include "engine/Asset.h"
 #include "engine/Math.h"
@@ -19,7 +20,7 @@ enum class TextureFilter
     POINT,
     BILINEAR,
     TRILINEAR, // with mipmaps: for textures that are shown much smaller than they are
-    ATLAS,     // the nearer of two mipmaps, which is cheaper and keeps neighbours apart
+    ATLAS,     // reads only the nearest mipmap, which is cheaper and keeps neighbouring sprites apart
 };
 
 enum class TextureWrap

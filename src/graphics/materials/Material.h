@@ -1,8 +1,8 @@
 #pragma once
-// A shader with values for it; it starts with the shader's defaults. Materials of templates are shared by all copies:
-// change one renderer through its property block, or give it a copy of the material.
+// A shader and the values for it, which are the shader's defaults at first. Materials of templates are shared by all
+// copies: change one renderer through its property block, or give it a copy of the material.
 //
-// In a NAME.mat.yaml, or on the spot in a template:
+// In a NAME.mat.yaml, or directly in a template:
 //
 //     shader: Tzor/Particles/Additive
 //     texture: glow                    # "_MainTex"

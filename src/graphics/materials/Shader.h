@@ -1,7 +1,8 @@
 #pragma once
-// A program for the graphics driver, from a ".shader" file: GLSL ES 3.00 for both stages, with a few lines of our own.
-// content/shaders/README.md describes them and lists the shaders. Those files are part of the program, so that they are
-// there before any bundle is. A shader lives for the whole run; each variant is compiled when it is first drawn.
+// A program for the graphics driver, from a ".shader" file: GLSL ES 3.00 for both stages, with a few lines in a syntax
+// of our own. content/shaders/README.md describes them and lists the shaders. The files are built into the program, so
+// that shaders are available before any bundle. A shader lives for the whole run; each variant is compiled when it is
+// first drawn.
 //
 // For flat things there are "Tzor/UI/Regular", "Tzor/UI/Desaturate", "Tzor/UI/NoBlend", "Tzor/UI/Additive",
 // "Tzor/Particles/Alpha Blended" and "Tzor/Particles/Additive": each draws "_MainTex" times the vertices' colours.
@@ -12,7 +13,7 @@
 
 namespace Engine {
 
-// Lower queues are drawn first. What lies above LAST_OPAQUE is sorted as transparent: see Renderer.
+// Lower queues are drawn first. Queues above LAST_OPAQUE are sorted as transparent: see Renderer.
 namespace RenderQueue {
 constexpr int BACKGROUND = 1000;
 constexpr int OPAQUE = 2000;
@@ -20,7 +21,7 @@ constexpr int LAST_OPAQUE = 2500;
 constexpr int TRANSPARENT = 3000;
 } // namespace RenderQueue
 
-// Shaders put out colours that are multiplied by their alpha.
+// Shaders output colours that are multiplied by their alpha.
 enum class Blend
 {
     OFF,
@@ -46,7 +47,7 @@ struct ShaderPass
     bool writesColor = true;
     int layer = 0;            // above 0: draws once, and only on pixels that all lower layers have drawn on
     std::optional<int> queue; // replaces that of the material
-    Keywords needs;           // keywords without which a camera leaves this pass out
+    Keywords needs;           // cameras draw this pass only if these keywords are on
 };
 
 struct ShaderVariants;
@@ -54,8 +55,8 @@ struct ShaderVariants;
 class Shader
 {
 public:
-    // Limits the level of detail as ShaderGlobals::maximumLod does; the lower counts. A level is a sum, and switches
-    // keywords on: 200 is LOD_REGULAR, a further 400 LOD_SHADOWS, and a further 800 LOD_OUTLINE.
+    // Limits the level of detail as ShaderGlobals::maximumLod does; the lower limit applies. A level is a sum that
+    // switches keywords on: 200 for LOD_REGULAR, 400 for LOD_SHADOWS and 800 for LOD_OUTLINE.
     int maximumLod = ShaderGlobals::NO_LOD_LIMIT;
 
     // Throws std::runtime_error if one of our own lines in the source can't be read.

@@ -22,7 +22,7 @@ struct Vertex
 {
     glm::vec3 position{0, 0, 0};
     glm::vec2 uv{0, 0};
-    Pixel color{255, 255, 255, 255}; // on lit models, alpha is how open the place is to the light
+    Pixel color{255, 255, 255, 255}; // on lit models, alpha is how open the vertex is to the light
     glm::vec3 normal{0, 0, -1};
     glm::vec2 uv2{0, 0};         // in the lightmap
     Pixel surface{0, 0, 0, 255}; // of lit models: team colour, glow, gloss, outline width
@@ -69,7 +69,7 @@ public:
     std::vector<glm::vec4> tangents;
 
     std::vector<glm::mat4> bindPoses; // for each bone, from the mesh's space into the bone's
-    bool hasColors = true;            // false if the vertices' colours are only the default
+    bool hasColors = true;            // false if all vertices have the default colour
     bool hasUv2 = false;
 
     // A square, one unit wide and high, around the origin and facing -z.
@@ -98,7 +98,7 @@ public:
     SubMesh SubMeshAt(int index) const;
     SubMesh All() const { return {0, static_cast<int>(indices.size())}; }
 
-    const Bounds& LocalBounds() const; // computed when first asked for after a change
+    const Bounds& LocalBounds() const; // computed at the first call after a change
 
 private:
     friend class Driver;
