@@ -43,7 +43,7 @@ const Engine::ComponentClasses<BattleStage> stageClass;
 constexpr int COUNTDOWN_SECONDS = 10;
 constexpr float RAMP_DOWN_SECONDS = 0.5f;
 
-// All templates whose paths begin like this are loaded before a battle.
+// All templates whose paths begin with one of these are loaded before a battle.
 constexpr const char* BATTLE_TEMPLATES[] = {
     "Krel/1.0_Battle/BattleTextCallout",    "Krel/1.0_Battle/Callouts/",      "Krel/1.0_Battle/Emotes/",
     "Krel/1.0_Battle/HealthBars/",          "Krel/1.0_Battle/Indicators/",    "Krel/1.0_Battle/Score_",
@@ -205,7 +205,7 @@ Engine::Routine BattleStage::DrawEverythingOnce()
                         ? nullptr
                         : ghosts.CreateProxyActor(*card.units.front().data, WorldToPosition({0, 0, 0}), false, 0))
                 ghost->SetParent(&sample);
-    for (int index = 0; index < sample.ChildCount(); index += 2) // half transparent, as buildings are that hide a unit
+    for (int index = 0; index < sample.ChildCount(); index += 2) // half transparent, like a building that hides a unit
         MaterialOverrideMixer::SetOpacity(sample.Child(index), 0.5f);
     const Engine::Handle effect = FXManager::Instance().LoadFX("ec_deploy_default", sample);
     if (effect)
@@ -273,8 +273,8 @@ void BattleStage::ChangeReplayCam()
                                   [](SuperCamSequence*) { RenderGlobals::HudIsUp(true); });
 }
 
-// Chooses the effect by where the clock stands and not by the seconds that pass, since no effect can begin during a
-// catch-up.
+// Chooses the effect by the time on the clock and not at the start of each second, since that can be during a catch-up,
+// when no effect can begin.
 void BattleStage::FollowClock()
 {
     const auto* mode = game->BattleModeData();

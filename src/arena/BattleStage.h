@@ -18,11 +18,11 @@ class KrelGame;
 class BattleStage : public Engine::Singleton<BattleStage, KrelManager>
 {
 public:
-    // Sets the whole battle up, in eight steps of the loading screen. KrelGame::IsRunning tells whether it can take
-    // place.
+    // Sets the whole battle up, in eight steps of the loading screen. Afterwards KrelGame::IsRunning tells whether that
+    // succeeded.
     Engine::Routine SetUp(KrelData record);
 
-    void ChangeReplayCam(); // switches to the level's next view, for those who only watch
+    void ChangeReplayCam(); // switches to the level's next view, for spectators and replays
 
     // The layer for markers above the units. Null without the UI.
     Engine::SceneObject* AgroUILayer() const { return agroUILayer.Get(); }

@@ -1,7 +1,7 @@
 #pragma once
-// Turns the ticks of the simulation into calls with a fixed step, for things that move in the battle's time: they stand
-// still when the battle does, and race when it catches up. Also answers what effects ask about the battle. A manager on
-// the battle's object.
+// Turns the ticks of the simulation into calls with a fixed step, for things that move in the battle's time: they stop
+// when the battle does, and speed up when it catches up. Also tells effects what they need to know of the battle. A
+// manager on the battle's object.
 
 #include "battle/game/KrelManager.h"
 #include "engine/scene/Singleton.h"
@@ -34,7 +34,7 @@ private:
     void OnAIEvent(const Tzor::Simulation::AIEvent& event);
 
     std::vector<TickUpdate> handlers;
-    std::vector<TickUpdate> called; // the handlers of the present tick; a member so that a tick allocates nothing
+    std::vector<TickUpdate> called; // the handlers of the current tick; a member so that a tick allocates nothing
 };
 
 } // namespace Krel

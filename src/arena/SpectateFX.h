@@ -1,5 +1,6 @@
 #pragma once
-// The fireworks of spectators who cheer a side. A component of an arena's scene, whose template names the effects.
+// The fireworks by which spectators cheer for a side. A component of an arena's scene, whose template names the
+// effects.
 
 #include "engine/scene/Template.h"
 

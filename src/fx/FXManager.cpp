@@ -136,7 +136,7 @@ FX* FXManager::LoadPooledFX(std::string_view id, SceneObject& target, AssetStora
     if (!enableFX)
         return nullptr;
     if (FX* running = FindActive(id, target)) {
-        PrepareEffect(*running, id, target, {}); // begins anew, or only the first of several quick hits would show
+        PrepareEffect(*running, id, target, {}); // starts again, or only the first of several quick hits would be seen
         return running;
     }
     const Template* source = FindTemplate(EFFECT, id, storage);
@@ -206,7 +206,8 @@ void FXManager::PurgeActiveFX()
 {
     for (const ActiveFX& entry : std::vector(activeFX)) {
         if (FX* effect = entry.effect.Get()) {
-            // An effect that only waits for its last particles has been stopped by its owner. Any other was forgotten.
+            // An effect that only waits for its last particles has been stopped by its owner. Any other should have
+            // been.
             if (effect->currentState != FXBase::FXState::WAIT_AFTER_PLAYING)
                 LogError("PURGING {}", effect->Object().name);
             effect->Stop();

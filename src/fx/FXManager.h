@@ -7,8 +7,8 @@
 //     }
 //
 // An id is the name of a template in fx_bundle/EC/, Moves/ or Projectiles/; the bundle must be loaded. Every load may
-// give null: the template is missing, or effects are switched off. The manager is made at its first use and lives for
-// the whole run; in OnDestroy use Existing(). While Setup::fromMenu is clear it advances nothing.
+// return null: if the template is missing, or effects are switched off. The manager is made at its first use and lives
+// for the whole run; in OnDestroy use Existing(). While Setup::fromMenu is false it advances nothing.
 
 #include "assets/AssetManager.h"
 #include "engine/scene/Singleton.h"
@@ -36,9 +36,9 @@ public:
     static bool FXSystemEnabled() { return !Existing() || Existing()->enableFX; }
     void Enable(bool value) { enableFX = value; }
 
-    // Makes the effect ready to be played. If the same effect is already running on this target, a pooled effect is
-    // returned itself, to begin anew. Otherwise the result is null with useFXCache, and a second effect without it. The
-    // effect outlives the scene if its target does.
+    // Makes the effect ready to be played. If a pooled effect is already running on this target, it is returned, and
+    // starts again. If another effect is, the result is null with useFXCache, and a second copy without it. The effect
+    // outlives the scene if its target does.
     FX* LoadFX(std::string_view id, Engine::SceneObject& target, AssetStorage storage = AssetStorage::TEMPORARY,
                bool useFXCache = false, std::optional<int> team = {});
     FX* LoadFX(const Engine::Template& source, Engine::SceneObject& target, bool useFXCache = false,
@@ -62,13 +62,12 @@ public:
     void UpdateTick(float dt) { UpdateEffects(false, dt); }
 
     void LetReplace(const FX& effect);       // another effect on its target may replace it while its particles fade
-    void ClearActiveFXReference(FX& effect); // stops the effect, and advances it no more
+    void ClearActiveFXReference(FX& effect); // stops the effect, and no longer advances it
     void PurgeActiveFX();                    // ends all effects at once
     void ClearCachedEvents();                // also empties the pool; called at each change of the game mode
     void RefreshDatabase();
 
-    // Copies the events of a track, which are kept by the effect's id, "_" and the track's index. The copies belong to
-    // `track`.
+    // The events of tracks are cached by the effect's id, "_" and the track's index. Copies belong to `track`.
     static FXEventList CloneEventList(const FXEventList& events, FXTrack* track);
     std::optional<FXEventList> CloneCachedEventList(std::string_view key, FXTrack* track) const;
     void CacheEventList(const std::string& key, const FXEventList& events);

@@ -1,7 +1,7 @@
 #pragma once
-// Keeps objects for another use, by a key that is also their name: effects, the instances of tracks, sound emitters,
-// health bars. It lives on the effect manager's object, for the whole run; its objects die with their scene like any
-// other. What comes out of the pool is active, and otherwise as its last user left it.
+// Keeps objects for reuse, by a key that is also their name: effects, the instances of tracks, sound emitters, health
+// bars. It lives on the effect manager's object, for the whole run; its objects are destroyed with their scene like any
+// others. An object from the pool is active, and otherwise as its last user left it.
 
 #include "audio/IEmitterPool.h"
 #include "engine/scene/Singleton.h"
@@ -24,10 +24,10 @@ public:
     // Takes an object made from the template. The pool's key is the template's name, followed by "_" and the override
     // if there is one.
     Engine::SceneObject& Get(const Engine::Template& source, std::string_view nameOverride = {});
-    Engine::SceneObject& Get(std::string_view id); // takes an object that was made empty
+    Engine::SceneObject& Get(std::string_view id); // takes an object that has no template
     template <class T> T& Get(std::string_view id) { return Get(id).GetOrAdd<T>(); }
 
-    // Deactivates the object and keeps it. If it was handed out before a Purge, it is destroyed. If its name is no key,
+    // Deactivates the object and keeps it. If it was taken before a Purge, it is destroyed. If its name is no key,
     // nothing happens.
     void Release(Engine::SceneObject& object) override;
 

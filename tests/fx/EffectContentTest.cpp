@@ -50,7 +50,7 @@ TEST_F(EffectContent, AllThatTracksNameExistsAndEveryKindOfTrackIsUsed)
 {
     std::set<std::string> used;
     for (const std::string& id : library.List("fx_bundle/")) {
-        // Templates in Misc are no timelines, and carry components of the battle, which isn't linked here.
+        // Templates in Misc aren't timelines, and have components of the battle, which isn't linked here.
         const bool mayBeTimeline = id.ends_with(".prefab") && !id.starts_with("fx_bundle/misc/");
         const auto source = mayBeTimeline ? library.Load<Template>(id) : nullptr;
         auto* effect = source ? source->Root().Get<FXBase>() : nullptr;

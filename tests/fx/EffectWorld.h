@@ -1,5 +1,5 @@
 #pragma once
-// A world in which effects play as in the game, with a battle whose ticks the test gives. Effects are written in the
+// A world in which effects play as in the game, with a battle whose ticks the test controls. Effects are written in the
 // templates' JSON; the packed content is there too.
 
 #include "engine/scene/World.h"
@@ -29,7 +29,7 @@ struct TickingBattle : IFXBattle
     float SplashDiameter(const Engine::SceneObject&) const override { return 4; }
 };
 
-// Notes what effects tell their listener.
+// Records the messages that effects send to their listener.
 struct EffectEars : Engine::Component
 {
     std::vector<std::string> heard;
@@ -76,7 +76,7 @@ struct EffectWorld : testing::Test
 
     void Frames(int count, double seconds = 0.1);
     void Ticks(int count);                        // each in a frame of its own
-    int CountActive(std::string_view name) const; // of the scene's roots
+    int CountActive(std::string_view name) const; // counts only the scene's roots
     static testing::AssertionResult IsNear(const glm::vec3& actual, const glm::vec3& expected);
 
 private:

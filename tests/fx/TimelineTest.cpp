@@ -8,7 +8,7 @@
 
 using namespace Engine;
 
-// Notes the calls of its hooks.
+// Records the calls of its hooks.
 struct ProbeEvent final : FXEvent
 {
     static inline std::string calls;

@@ -1,5 +1,5 @@
 #pragma once
-// Short effects on or beside an actor: marks while a card is being placed, hits, and its death.
+// Short effects of actors: marks while a card is being placed, hits, and deaths.
 
 #include "engine/scene/SceneObject.h"
 
@@ -18,8 +18,8 @@ struct KrelUtils
 
 void StopEffect(Engine::Handle<FX>& effect); // stops the effect, even one that loops, and clears the handle
 
-// Keeps an effect going that is requested anew in every frame. It ends two fixed steps after the last request, but
-// never in a frame with a request, so that it doesn't flicker when frames are long.
+// Keeps an effect going while it is requested in every frame. It ends two fixed steps after the last request, but never
+// in a frame with a request, so that it doesn't flicker when frames are long.
 class Lease
 {
 public:
@@ -62,7 +62,7 @@ public:
     };
 
     void Setup(int ownTeam) { team = ownTeam; }
-    void Play(FXStateType state); // to be called in every frame in which the actor shall pulse
+    void Play(FXStateType state); // to be called in every frame in which the actor should pulse
     void Stop();
     FXStateType State() const { return currentState; }
 
@@ -79,7 +79,7 @@ private:
     Lease lease;
 };
 
-// A pooled object that plays one effect at the place of an object that is about to disappear.
+// A pooled object that plays one effect where an object is about to disappear.
 class KrelDeath : public Engine::Component
 {
 public:

@@ -13,7 +13,7 @@ constexpr float BODY = 0.75f;  // a figure's width, compared with the ring on it
 constexpr float SLOPE = 0.73f; // tiles of ground that each tile of height hides from the camera
 
 // Shares of a unit that are covered. From HIDDEN on it counts as hidden, and below SEEN_AGAIN as seen again. Between
-// the two nothing changes, so that nobody flickers.
+// the two nothing changes, so that no unit flickers.
 constexpr float HIDDEN = 0.5f;
 constexpr float SEEN_AGAIN = 0.3f;
 constexpr float BAR_MARGIN = 0.15f; // tiles that a bar needs around it

@@ -1,4 +1,4 @@
-// How actors come and go. What the registry does at the simulation's events is in ActorRegistryEvents.cpp.
+// How actors are created and removed. How the registry reacts to the simulation's events is in ActorRegistryEvents.cpp.
 
 #include "arena/actors/ActorRegistry.h"
 
@@ -132,7 +132,7 @@ void ActorRegistry::RemoveActor(const KrelActor& actor)
         actors.erase(actor.AgentIndex());
 }
 
-// Null if the agent has one already, or game data doesn't know its unit.
+// Null if the agent already has an actor, or game data doesn't know its unit.
 KrelActor* ActorRegistry::CreateActor(int agentIndex)
 {
     const AgentView agent = simulation->GetAgentFromID(agentIndex);
@@ -181,7 +181,7 @@ void ActorRegistry::SetUpTower(KrelActor& tower)
     ruins[tower.AgentIndex()] = &ruin;
 }
 
-// A new unit that is linked to another looks towards it, in steps of 45 degrees; others look at the enemy's side.
+// A new unit that is linked to another turns towards it, in steps of 45 degrees; others turn towards the enemy's side.
 void ActorRegistry::TurnNewActor(KrelActor& actor)
 {
     const AgentView& agent = actor.Agent();
@@ -211,7 +211,7 @@ void ActorRegistry::TakeOverIndicator(KrelActor& actor)
     }
 }
 
-// Runs after the frame's ticks, and before bars and effects are put where the actors are.
+// Runs after the frame's ticks, and before bars and effects are placed at the actors.
 void ActorRegistry::UpdateActors()
 {
     const auto dt = static_cast<float>(Engine::Clock::Instance().FrameTime());
@@ -300,7 +300,7 @@ void ActorRegistry::RunGameEnd(int winningTeam)
         KrelActor* actor = handle.Get();
         if (!actor)
             continue;
-        // No tick will come to land units that are dropping, or to take away units that are dying.
+        // Without further ticks, dropping units would never land and dying ones never disappear.
         if (auto* drop = actor->Object().Get<QuickLerp>())
             drop->FlightFinished();
         const bool isDying = actor->Agent().ProgramIndex() == AIAgent::DEATH;

@@ -1,7 +1,7 @@
 #pragma once
-// Keeps one actor for each agent that can be seen: makes it when the agent appears, hands it the agent's events, swaps
-// it when the agent is transformed, and kills it when the agent is gone. While the battle catches up the actors are
-// hidden; afterwards they show the state that it has reached. A manager on the battle's object.
+// Keeps one actor for each agent that can be seen: creates it when the agent appears, passes it the agent's events,
+// replaces it when the agent is transformed, and kills it when the agent is gone. While the battle catches up the
+// actors are hidden; afterwards they show the state that it has reached. A manager on the battle's object.
 
 #include "arena/actors/ActorOverlaps.h"
 #include "arena/actors/ActorSpacing.h"
@@ -27,13 +27,13 @@ public:
     void RemoveActor(const KrelActor& actor); // called by KrelActor::Kill
 
     void FreezePlayfield();
-    void RunGameEnd(int winningTeam); // fells the loser's towers; -1: no king tower has fallen
+    void RunGameEnd(int winningTeam); // destroys the loser's towers; -1: no king tower has fallen
 
 private:
     using AIEvent = Tzor::Simulation::AIEvent;
     using AgentView = Tzor::Simulation::AgentView;
 
-    // The effects that a hit on its way will leave on its targets.
+    // The effects that a pending hit will put on its targets.
     struct HitEffects
     {
         std::optional<CustomFXConfig> effect;
@@ -70,7 +70,7 @@ private:
     void ShowAllActors(bool show);
     void Clear();
 
-    Tzor::Simulation::AISystem* simulation = nullptr; // from Init until the clean-up
+    Tzor::Simulation::AISystem* simulation = nullptr; // set from Init until the clean-up
     Actors actors;
     Actors transformedPool;                                   // the former actors of transformed agents
     std::map<int, HitEffects> hitEffects;                     // by the number of the damage order

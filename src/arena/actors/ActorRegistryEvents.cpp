@@ -1,4 +1,4 @@
-// What the registry does at the events of the simulation.
+// How the registry reacts to the events of the simulation.
 
 #include "arena/actors/ActorEffects.h"
 #include "arena/actors/ActorRegistry.h"
@@ -120,7 +120,7 @@ void ActorRegistry::OnTransform(const AIEvent& event)
         return;
     const glm::quat facing = former->Object().Rotation();
     actors.erase(event.agentIndex);
-    // A unit that is transformed again still goes back to what it was first.
+    // A unit that is transformed again still turns back into its first form.
     if (transformedPool.try_emplace(event.agentIndex, former).second)
         former->SetAside();
     else

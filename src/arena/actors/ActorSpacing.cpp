@@ -46,7 +46,7 @@ void ActorSpacing::Update(const std::map<int, Engine::Handle<KrelActor>>& actors
                                 .aside = {0, 0}});
         }
     FindNeighbours();
-    for (int pass = 0; pass < 2; ++pass) // the second makes room among those whom the first has pushed together
+    for (int pass = 0; pass < 2; ++pass) // the second separates units that the first has pushed together
         for (const auto& [one, other] : neighbours)
             Part(*one, *other);
     for (const Fighter& fighter : fighters)
@@ -59,7 +59,7 @@ void ActorSpacing::Update(const std::map<int, Engine::Handle<KrelActor>>& actors
 
 void ActorSpacing::FindNeighbours()
 {
-    constexpr float MARGIN = 0.5f; // for those whom the first pass brings together
+    constexpr float MARGIN = 0.5f; // for units that the first pass pushes together
     neighbours.clear();
     for (Fighter& one : fighters)
         for (Fighter* other = &one + 1; other != fighters.data() + fighters.size(); ++other) {
@@ -70,7 +70,7 @@ void ActorSpacing::FindNeighbours()
         }
 }
 
-// A building moves only opponents who stand behind it, since they stay there to attack it. Its own side soon walks on.
+// A building moves only opponents behind it, since they stay there to attack it. Units of its own side soon walk on.
 bool ActorSpacing::NeedsRoom(const Fighter& one, const Fighter& other, float wayBack)
 {
     if (one.moves && other.moves)
@@ -78,7 +78,7 @@ bool ActorSpacing::NeedsRoom(const Fighter& one, const Fighter& other, float way
     return one.team != other.team && (one.moves ? wayBack < 0 : other.moves && wayBack > 0);
 }
 
-// Moves two units apart. How far follows only from where the simulation has them, so it is as steady as their places.
+// Moves two units apart. How far depends only on their positions in the simulation, so they don't jitter.
 void ActorSpacing::Part(Fighter& one, Fighter& other)
 {
     constexpr float GAP = 0.15f; // lets the lawn show through a swarm
@@ -88,8 +88,8 @@ void ActorSpacing::Part(Fighter& one, Fighter& other)
         return;
     const float missing = room - glm::length(way);
 
-    // Opponents who stand behind one another part to fixed sides, units of one team in the order of the list. An
-    // attacker behind a building moves straight away from it, until it is seen above the roof.
+    // If two opponents are behind one another, each team always moves to the same side. In one team, the order of the
+    // list decides. An attacker behind a building moves straight away from it, until it is seen above the roof.
     const bool isSiege = !one.moves || !other.moves;
     const float side = one.team == other.team ? 0.25f : one.team == 0 ? 0.6f : -0.6f;
     const glm::vec2 apart = isSiege ? way : glm::vec2(way.x + side, way.y * 0.4f);

@@ -1,6 +1,6 @@
 #pragma once
-// The simulation lets fighters stand almost on one spot. The picture moves them a little apart, so that each can be
-// recognised: mostly to the sides, since whoever is nearer hides those behind. Nothing in the match knows of it.
+// The simulation lets units stand almost on one spot. On the screen they are moved a little apart, so that each can be
+// recognised: mostly to the sides, since a nearer unit hides those behind it. The simulation knows nothing of this.
 
 #include "engine/scene/Handle.h"
 
@@ -16,7 +16,7 @@ class KrelActor;
 class ActorSpacing
 {
 public:
-    // To be called after the ticks of a frame. Tells each troop how far to keep aside.
+    // To be called after the ticks of a frame. Tells each troop how far it is moved.
     void Update(const std::map<int, Engine::Handle<KrelActor>>& actors);
 
 private:

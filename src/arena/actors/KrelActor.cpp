@@ -1,4 +1,4 @@
-// An actor's life, and what it shows of its agent's state. Its answers to events are in KrelActorEvents.cpp, how it
+// Creates and removes an actor, and shows its agent's state. How it reacts to events is in KrelActorEvents.cpp, how it
 // moves in KrelActorMotion.cpp.
 
 #include "arena/actors/KrelActor.h"

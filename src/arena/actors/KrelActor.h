@@ -1,7 +1,7 @@
 #pragma once
-// The visible body of one agent. It follows the agent, answers its events, carries its health bar and status effect,
-// and never writes into the simulation. ActorRegistry adds it to a copy of the unit's template and kills it when the
-// agent is gone; whoever keeps one keeps a Handle.
+// The visible body of one agent. It follows the agent, reacts to its events, shows its health bar and status effect,
+// and never changes the simulation. ActorRegistry adds it to a copy of the unit's template and kills it when the agent
+// is gone; so store only a Handle.
 
 #include "arena/animation/AnimatorRules.h"
 #include "arena/animation/KrelKeyframeAnimator.h"
@@ -45,7 +45,7 @@ public:
     KrelActor* Target() const;
 
     float Radius() const { return radius; }                          // of its disc on the ground; 0 if it has none
-    const glm::vec3& SimulatedPlace() const { return track.back(); } // its place in the match, not in the picture
+    const glm::vec3& SimulatedPlace() const { return track.back(); } // in the simulation, not in the picture
 
     // The lowest and the highest point of the figure. Those of a flying unit are in the air.
     glm::vec3 Foot() const;

@@ -1,4 +1,4 @@
-// What an actor does at the events of its agent.
+// How an actor reacts to the events of its agent.
 
 #include "arena/actors/KrelActor.h"
 #include "arena/animation/KrelAnimator.h"
@@ -12,7 +12,7 @@ namespace Krel {
 using namespace Tzor::Simulation;
 using KeyframeState = KrelKeyframeAnimator::KeyframeState;
 
-// The actor answers first, then the rules of its template.
+// The actor reacts first, then the rules of its template.
 void KrelActor::OnAIEvent(const AIEvent& event)
 {
     using enum AIEventTypes;
@@ -116,7 +116,7 @@ void KrelActor::OnCancelAttack(const AIEvent&)
         rules->StopAllMoves();
 }
 
-// The unit stands empty-handed until what it has thrown is back.
+// The unit is empty-handed until what it has thrown comes back.
 void KrelActor::OnThrow(const AIEvent& event)
 {
     SetBool("attack_idle", event.eventType == AIEventTypes::THROW);

@@ -1,4 +1,4 @@
-// Where an actor stands, which way it faces, and how large it is.
+// An actor's position, direction and size.
 
 #include "animation/Tween.h"
 #include "arena/actors/KrelActor.h"
@@ -59,8 +59,8 @@ void KrelActor::UpdateActorPositionImmediate()
     UpdatePosition();
 }
 
-// Lets the actor glide to its new place beside the agent. The first time it stands there at once: a rollback makes all
-// actors anew, and they must not seem to step aside then.
+// Sets the actor's distance from its agent, to which it moves smoothly. The first time, it is there at once: a rollback
+// creates all actors again, and they must not seem to step aside then.
 void KrelActor::KeepAside(const glm::vec3& distance)
 {
     if (!wantedAside)
@@ -78,7 +78,7 @@ glm::vec3 KrelActor::Head() const
     return (head ? head.Get() : &Object())->WorldPosition();
 }
 
-// Follows up to two ticks behind the agent, so that there is always a place to move on to.
+// Follows up to two ticks behind the agent, so that there is always a next position to move to.
 void KrelActor::UpdatePosition()
 {
     const float ticks = ActorManager::Existing() ? ActorManager::Existing()->TicksSinceLastTick() : 2;

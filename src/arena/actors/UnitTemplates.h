@@ -21,7 +21,7 @@ std::shared_ptr<Engine::Template> LoadActor(const std::string& id);
 Engine::SceneObject* GrabActor(const Tzor::Simulation::AIUnitModel& unit, const glm::vec3& position,
                                Engine::SceneObject* parent);
 
-// Loads the unit's template, effects and sounds, and those of all units that it can bring forth or turn others into.
+// Loads the unit's template, effects and sounds, and those of all units that it can spawn or turn others into.
 void PreloadUnit(const Tzor::Simulation::IGameDataProvider& gamedata, const std::string& unitId);
 
 // Keeps the units' templates loaded from one battle to the next. Start-up adds it for the whole run.
@@ -30,7 +30,7 @@ class UnitObjectRefManager : public Engine::Singleton<UnitObjectRefManager>
 public:
     void RegisterObject(const std::string& id, std::shared_ptr<Engine::Template> object);
 
-    // To be called before a battle. Lets go of the templates that neither deck needs.
+    // To be called before a battle. Releases the templates that neither deck needs.
     void Initialize(const Tzor::Client::Model::UserCards& playerCards,
                     const Tzor::Client::Model::UserCards& opponentCards);
 

@@ -108,7 +108,7 @@ void AIEventResponder::PlayEffect(const AIEvent& event, KrelActor& actor)
         track->SetTargetTransform(bone ? bone : &target);
 }
 
-// The rule also forgets the effect. So if a status comes back while the last particles fade, the effect plays anew.
+// The rule also forgets the effect. So if a status comes back while the last particles fade, the effect plays again.
 void AIEventResponder::Stop()
 {
     if (stopOnDeath)

@@ -76,7 +76,7 @@ struct AIEventResponder
     bool playECOnTarget = false;
     bool invertECAttachment = false; // the effect plays on the unit, with its particles aimed at the target
     bool useTeamForEC = false;
-    bool useActorRendererForEC = false; // the effect's models wear the team's colour
+    bool useActorRendererForEC = false; // the effect's models get the team's colour
 
     AudioEventRef audioToTrigger;
     std::string playAudioId; // a name for the sound, by which another rule can stop it

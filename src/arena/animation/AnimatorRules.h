@@ -1,6 +1,6 @@
 #pragma once
-// The small records of a unit's template that say when something happens to its picture, and what its hits leave
-// behind.
+// Small records in unit templates, which say when an animation or effect starts, and what the unit's hits do to their
+// targets.
 
 #include "engine/scene/Codecs.h"
 #include "simulation/agents/AgentView.h"
@@ -41,7 +41,7 @@ struct AnimEventConditionSet
     static AnimEventConditionSet Parse(std::string text); // throws Json::Error
 
     // Whether the event is one of these, and its number, if it has one, passes the tests: with "&" all of them, else at
-    // least one, even if written beside another event.
+    // least one. Tests that are written for other events count too.
     bool Matches(const Tzor::Simulation::AIEvent& event) const;
 
     bool operator==(const AnimEventConditionSet&) const = default;

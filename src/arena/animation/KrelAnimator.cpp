@@ -43,7 +43,7 @@ void KrelAnimator::Init(KrelActor& owner)
             states->SetController(overrideControllers[place]);
         if (startSleeping)
             states->SetTrigger("sleep");
-        else if (!introState) // each unit begins at another time, or neighbours would blink and sway together
+        else if (!introState) // each unit begins at a different time, or neighbours would blink and sway together
             states->Play("an_chr_idle_default", glm::fract(0.38f * static_cast<float>(owner.AgentIndex())));
         BindMoveSets();
     }
@@ -251,7 +251,7 @@ void KrelAnimator::PlayMoveSet(std::string_view state)
         DestroyMove(set.running);
 }
 
-// Plays the move against the targets of the hit on its way. False if there is no such hit, or the unit will be dead
+// Plays the move against the targets of the unit's pending hit. False if there is no such hit, or the unit will be dead
 // before it strikes.
 bool KrelAnimator::PlayAtTargets(Move& move, float speed) const
 {

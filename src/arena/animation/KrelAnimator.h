@@ -1,7 +1,7 @@
 #pragma once
-// The rules of a unit's picture, on the root of its template: which states, effects and moves answer the events of its
-// agent. It keeps the animator's speed in step with the agent, and advances the moves by the ticks of the battle. Its
-// actor calls Init and hands it the events; on a placement ghost it does nothing.
+// On the root of a unit's template: the rules by which states, effects and moves are played at the events of its agent.
+// It adapts the animator's speed to the agent's, and advances the moves by the ticks of the battle. Its actor calls
+// Init and passes it the events; on a placement ghost it does nothing.
 
 #include "animation/Animator.h"
 #include "animation/Curve.h"
@@ -44,7 +44,7 @@ public:
     {
         std::string move;
         SpeedModTypes speedMod = SpeedModTypes::HIT_SPEED;
-        bool forceMoveAnim = false; // plays on the unit itself, even if no hit is on its way
+        bool forceMoveAnim = false; // plays on the unit itself, even if no hit is pending
         // For the opponent, these effects replace those of the move. Small hits need no entry.
         Json::OrderedMap<std::string, std::string> opponentsEffects;
 
@@ -72,7 +72,7 @@ public:
         }
     };
 
-    // The rules have names only so that a template can replace a rule of the piece that it is made of.
+    // The rules have names only so that a template can replace single rules of the piece that it is based on.
     Json::OrderedMap<std::string, AIEventResponder> eventResponders;
     Json::OrderedMap<std::string, AnimMoveSet> animMoveSets; // by the animator's state
     std::vector<MaterialConfig> materialConfigs;
@@ -87,18 +87,18 @@ public:
     std::optional<IntroStates> introState; // none: it has no intro
     bool lerpIn = true;                    // the unit drops in from above when it is deployed
     bool lerpInOnSpawn = false;
-    bool buildingLerp = false; // also drops in if it is a building
+    bool buildingLerp = false; // drops in even if it is a building
 
     AnimEventConditionSet scaleEvent; // the events that start a KrelAnimatorScaler with these curves
     Engine::Curve scaleCurveX, scaleCurveY, scaleCurveZ;
     float scaleDuration = 1;
 
     Engine::Handle<Engine::SceneObject> rotateObjectOnTarget; // aims at the target; none: "cannonbase" does
-    Engine::Handle<Engine::SceneObject> rotationObject;       // spins all the time; the unit then turns to nobody
-    float rotationDelay = 0;                                  // seconds without a target until the turret turns back
-    float rotationSpeed = 1; // for the turret a factor, for rotationObject full turns in a second
+    Engine::Handle<Engine::SceneObject> rotationObject; // spins all the time; the unit then doesn't turn to its target
+    float rotationDelay = 0;                            // seconds without a target until the turret turns back
+    float rotationSpeed = 1; // of the turret: a factor; of rotationObject: full turns in a second
 
-    std::vector<Engine::AssetRef<Engine::AnimatorController>> overrideControllers; // by the unit's place in its horde
+    std::vector<Engine::AssetRef<Engine::AnimatorController>> overrideControllers; // by the unit's index in its horde
 
     void Init(KrelActor& owner);
     void OnAIEvent(const Tzor::Simulation::AIEvent& event);

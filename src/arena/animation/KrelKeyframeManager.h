@@ -53,7 +53,7 @@ public:
     };
 
     Engine::AssetRef<Engine::Template> model;
-    std::vector<std::string> bones;              // the bones that effects and health bars hold on to
+    std::vector<std::string> bones;              // the bones to which effects and health bars are attached
     Json::OrderedMap<std::string, Source> clips; // by id: "an_chr_wasp_run"
 
     std::map<std::string, KeyframeInfo, std::less<>> Bake() const; // leaves out clips that the model lacks

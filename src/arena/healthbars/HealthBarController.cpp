@@ -79,7 +79,7 @@ void HealthBarBaseController::OnHpUpdate(int newShield, int newHealth)
 {
     newShield = std::max(newShield, 0);
     if (newShield == 0 && newHealth <= 0)
-        return; // the bar's actor takes it away
+        return; // the bar's actor removes it
     if ((newShield > 0) != (currentShield > 0)) {
         isDamaged = false;
         SetMode(newShield > 0);
@@ -158,7 +158,8 @@ glm::vec3 HealthBarBaseController::PlaceAboveHead() const
                           : anchor.Get()->WorldPosition() + glm::vec3(0, isPlayers ? playerOffset : enemyOffset, 0);
 }
 
-// During a catch-up the clip jumps to its end, since a rollback makes all bars anew, and they mustn't pop in again.
+// During a catch-up the clip jumps to its end, since a rollback creates all bars again, and they mustn't pop in a
+// second time.
 void HealthBarBaseController::Play(std::string_view clip, std::string_view next)
 {
     Engine::ClipPlayer* player = stateAnimation.Get();
@@ -173,7 +174,7 @@ void HealthBarBaseController::Play(std::string_view clip, std::string_view next)
 void HealthBarUnitController::InternalInit(const KrelActor& owner)
 {
     const auto unit = KrelGame::Instance().Simulation().GameDataProvider().GetUnitModel(owner.Data().dataID);
-    if (isPlayers || owner.KeyframeAnimator()) // above the unit, a swarm's badge would lie on its second row
+    if (isPlayers || owner.KeyframeAnimator()) // above the unit, a swarm's badge would cover its second row
         HoldOnGround(owner, !owner.KeyframeAnimator());
     followsInSwarm = owner.KeyframeAnimator() && owner.Agent().HordeIndex() > 0;
     const auto size = unit ? static_cast<SizeType>(unit->healthBarSize) : SizeType::MEDIUM;

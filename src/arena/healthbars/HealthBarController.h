@@ -1,9 +1,9 @@
 #pragma once
 // The bar of a unit or a tower: its health or, while it has one, its shield. It follows the actor's
-// "HealthBarLocation", but lies at the feet of the player's units and of swarms, where it hides no face. If another
-// unit stands at the feet of the player's unit, the bar rises above the head, so that it isn't taken for the other's.
-// HealthBars takes it from the pool, so Init sets all that an earlier use may have changed. Every part of the template
-// may be missing.
+// "HealthBarLocation", but is at the feet of the player's units and of swarms, where it hides no face. If another unit
+// stands at the feet of the player's unit, the bar moves above the head, so that it doesn't seem to belong to the other
+// unit. HealthBars takes it from the pool, so Init sets all that an earlier use may have changed. Every part of the
+// template may be missing.
 
 #include "animation/ClipPlayer.h"
 #include "canvas/Image.h"
@@ -24,7 +24,7 @@ public:
     void Init(KrelActor& owner); // shows full health, as the agent's stats say
     void OnHpUpdate(int newShield, int newHealth);
     void RefreshPosition(bool hide);
-    void FinishAnimation(); // the flash of a hit plays from its beginning
+    void FinishAnimation(); // plays the flash of a hit from its beginning
 
     int CurrentHP() const { return currentHp; }
     int CurrentShield() const { return currentShield; }
@@ -59,7 +59,7 @@ protected:
     virtual bool ShowsUndamaged() const { return !isPlayers; }
     virtual bool ShowsLevel() const { return true; }
 
-    void HoldOnGround(const KrelActor& owner, bool mayRise); // lays the bar at the near edge of the unit's disc
+    void HoldOnGround(const KrelActor& owner, bool mayRise); // puts the bar at the near edge of the unit's disc
     void Play(std::string_view clip, std::string_view next = {});
 
     Engine::Handle<Engine::SceneObject> container;
@@ -105,7 +105,7 @@ class HealthBarUnitController : public HealthBarBaseController
 public:
     static constexpr float NOMINAL_BAR_SIZE = 34.16f;
 
-    enum class SizeType // as the unit's row in the game data has it; MEDIUM without a row
+    enum class SizeType // from the unit's row in the game data; MEDIUM without a row
     {
         SMALL = 1,
         MEDIUM,
@@ -134,7 +134,7 @@ private:
     float mediumWidth = 0.85f;
     float largeWidth = 1;
     float swarmScale = 0.65f;    // a factor for units of a swarm, whose bars would hide them otherwise
-    bool followsInSwarm = false; // not its swarm's first unit, whose badge stands for all; shows its bar only when hurt
+    bool followsInSwarm = false; // true for all but the first unit of a swarm; their bars show only when they are hurt
 };
 
 class HealthBarTowerController : public HealthBarBaseController

@@ -17,7 +17,7 @@ class HealthBars : public Engine::Singleton<HealthBars>
 {
 public:
     HealthBarBaseController* AddHealthBar(KrelActor& actor); // null without the UI, or after the match
-    void RemoveHpBar(HealthBarBaseController& bar);          // ignores a bar that has been removed already
+    void RemoveHpBar(HealthBarBaseController& bar);          // ignores a bar that has already been removed
 
     void RefreshHealthBars(bool hide);
     void CleanUp();

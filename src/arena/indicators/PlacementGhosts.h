@@ -1,6 +1,6 @@
 #pragma once
-// What a dragged card will put on the field: a motionless ghost of each of its units, and the ring of its reach. Lives
-// on the battle's object. The ghosts belong to whoever asked for them; the rings are kept here, one for each card,
+// Previews of a dragged card: a motionless ghost of each of its units, and a ring that shows its reach. Lives on the
+// battle's object. The ghosts belong to the caller that requests them; the rings are kept here, one for each card,
 // until they are cancelled or the card's actor takes them over.
 
 #include "data/simulation/CardData.h"
@@ -16,7 +16,7 @@ class PlacementGhosts : public Engine::Singleton<PlacementGhosts>
 {
 public:
     // Makes a ghost for each unit of the card, in the card's formation around the origin. The caller puts them below
-    // its preview and keeps their local placement.
+    // its preview and keeps their local positions.
     std::vector<Engine::SceneObject*> CreateProxyActorsFromCard(const Tzor::Client::Gamedata::CardData& card, int team);
 
     // Makes one ghost; null for a unit without a template. With `addToDict`, the ghost becomes the body of the actor
@@ -32,7 +32,7 @@ public:
 
     static float GetRangeDiameter(const Tzor::Simulation::AgentData& data); // in tiles; 0: the unit gets no ring
 
-    // These hand the ghost or the ring to the actor that takes its place, and forget it. Null if there is none.
+    // These return the ghost or the ring for the actor that replaces it, and forget it. Null if there is none.
     Engine::SceneObject* TakeGhost(const std::string& dataId, Tzor::Simulation::IntVector2 position);
     UnitRangeIndicatorController* TakeIndicator(const std::string& cardId);
 

@@ -1,6 +1,6 @@
 #pragma once
-// A round timer on the layer BATTLE that drains, flashes and removes itself: how long a card takes to deploy, or a
-// spell lasts.
+// A round timer on the layer BATTLE, for the time that a card takes to deploy or a spell lasts. It drains, flashes and
+// removes itself.
 
 #include "animation/ClipPlayer.h"
 #include "canvas/Image.h"

@@ -1,7 +1,7 @@
 #pragma once
-// Keeps a track's instance at a bone of the effect's target: it isn't the bone's child, but is placed anew after all
-// updates of each frame. The track adds it, and it stays on a pooled instance. Disabled, it leaves the instance where
-// it is.
+// Keeps a track's instance at a bone of the effect's target: the instance isn't the bone's child, but is moved to it
+// after all updates of each frame. The track adds this component, which stays on a pooled instance. While it is
+// disabled, the instance stays where it is.
 
 #include "animation/Curve.h"
 #include "engine/scene/Codecs.h"
@@ -36,7 +36,7 @@ struct FXTransformInfo
     glm::vec3 scale{1, 1, 1};
     bool isWorld = false;           // the instance ignores the bone's rotation
     bool inheritScale = false;      // the bone's own scale enlarges the instance
-    bool inheritWorldScale = false; // the same with its scale in the world: on a canvas, lengths are canvas units
+    bool inheritWorldScale = false; // the same with the bone's world scale: on a canvas, lengths are canvas units
 
     bool lockXPosition = false, lockYPosition = false, lockZPosition = false;    // the axis keeps its first value
     bool worldXPosition = false, worldYPosition = false, worldZPosition = false; // `position` is along the world's axis
@@ -103,7 +103,7 @@ public:
     using TransformTarget = FXTransformTarget;
     using FXTransformInfo = ::FXTransformInfo;
 
-    // Starts anew with the settings that SetInfo copies.
+    // Starts again with the settings that SetInfo copies.
     void Initialize(const FXTransformInfo& info);
 
     // Uses the track's own settings from now on, with all later changes. The instance is placed at once, so that it is
@@ -114,7 +114,7 @@ public:
     FXTransformInfo& Info();
 
     void Clear();     // sets the time back to 0
-    void CheckLock(); // locked angles take the bone's present ones
+    void CheckLock(); // sets the locked angles to the bone's current ones
     void Refresh();   // places the instance, as in each frame
     float NormalizedTime() const { return normalizedTime; }
 

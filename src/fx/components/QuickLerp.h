@@ -1,6 +1,6 @@
 #pragma once
-// Drops a new unit onto its place, a little stretched, by the battle's ticks. The component removes itself when the
-// unit lands.
+// Drops a new unit, slightly stretched, to its position. Advances by the battle's ticks. The component removes itself
+// when the unit lands.
 
 #include "engine/Math.h"
 #include "engine/scene/Component.h"
@@ -11,7 +11,7 @@ class QuickLerp final : public Engine::Component
 {
 public:
     // The unit falls from `ypos` above the target in `dT` seconds. The units of a horde each wait a little first. The
-    // callback runs once, on landing, and not at all if the object is destroyed before.
+    // callback runs once, on landing, and not at all if the object is destroyed before that.
     void Initialize(const glm::vec3& target, float dT, float ypos, bool isHorde, std::function<void()> callback);
     void UpdateTicks(float dt);
     void FlightFinished();

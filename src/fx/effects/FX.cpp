@@ -35,7 +35,7 @@ void FX::UpdateState(float dt)
 
 void FX::End()
 {
-    if (!Listens()) // its listener has destroyed it
+    if (!Listens()) // the effect's listener has destroyed it
         return;
     if (!isPooled) {
         Object().Destroy();

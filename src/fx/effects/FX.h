@@ -1,7 +1,7 @@
 #pragma once
-// An effect that is neither a move nor a projectile: a hit, a burst on a screen. FXManager advances it. An FX that
-// doesn't loop ends when its length is over and its particles are gone; its object is then destroyed or goes back to
-// the pool.
+// An effect that is neither a move nor a projectile, such as a hit or a burst on a screen. FXManager advances it. An FX
+// that doesn't loop ends when its length is over and its particles are gone; its object is then destroyed or goes back
+// to the pool.
 
 #include "fx/effects/FXBase.h"
 
@@ -13,7 +13,7 @@ public:
 
     void UpdateState(float dt) override;
     void Stop() override;
-    void StopForGood(); // also for an effect that loops; its particles may still fade
+    void StopForGood(); // stops even an effect that loops; its particles may still fade
     void DestroyAssets() override;
 
     // False while particles are left, unless the target is gone. If the target is gone, a looping effect ends too.

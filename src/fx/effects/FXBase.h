@@ -1,9 +1,9 @@
 #pragma once
-// An effect: a timeline of tracks that plays on a target. The root of a template in the effects bundle carries one of
-// FX, Move and FXProjectile. FXManager loads it; the caller sets its flags and calls Play.
+// An effect: a timeline of tracks that plays on a target. The root of a template in the effects bundle has an FX, a
+// Move or an FXProjectile. FXManager loads it; the caller sets its flags and calls Play.
 //
-// An effect never reads a clock: it stands still unless somebody calls UpdateState. Most destroy their own object when
-// they have finished, so keep a Handle.
+// An effect only advances when UpdateState is called. Most destroy their own object when they have finished, so keep a
+// Handle.
 
 #include "fx/effects/FXTrack.h"
 
@@ -76,7 +76,7 @@ public:
     void EnablePreview(bool value) { preview = value; }
     bool IsPreview() const { return preview; }
 
-    // The place of the next projectile's target among the hit targets.
+    // The index of the next projectile's target among the hit targets.
     int ProjectileIndex() const { return projectileIndex; }
     void AdvanceProjectileIndex() { projectileIndex++; }
 

@@ -1,7 +1,7 @@
 #pragma once
-// Something that happens at a time of an effect. An event belongs to one track, which calls its hooks as the time
-// passes (FXTrack::ProcessEvent). A class lists its fields once, for track data and for copies, and is registered
-// beside its code with the tracks that it belongs on:
+// Something that happens at a certain time of an effect. An event belongs to one track, which calls its hooks as the
+// time passes (FXTrack::ProcessEvent). A class lists its fields once, for track data and for copies, and is registered
+// next to its code with the tracks that it belongs on:
 //
 //     static const FXEventRegistration<FXHitEvent, FXHitTrack> hitEventClass;
 //
@@ -78,7 +78,7 @@ struct FXEventClass
     static Json::Value WriteList(const FXEventList& events);
 };
 
-// Registers an event class. It must derive from FXEvent alone, so that its fields count from the same address.
+// Registers an event class. It must derive from FXEvent alone, so that both begin at the same address.
 template <class Event, class... Tracks> struct FXEventRegistration
 {
     FXEventRegistration()

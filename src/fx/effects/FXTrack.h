@@ -1,7 +1,7 @@
 #pragma once
 // One line of an effect's timeline: timed events, and perhaps one instance of a template that it keeps at a bone of the
 // effect's target. A component on the effect's object or on one below it; the kinds are in tracks/. The instance lives
-// from Initialize until ClearPrefab, and mostly comes from the pool.
+// from Initialize until ClearPrefab, and usually comes from the pool.
 
 #include "engine/scene/Template.h"
 #include "fx/components/FXTransform.h"
@@ -37,13 +37,13 @@ public:
     virtual void Stop() {}
     virtual void ClearPrefab(); // gives up the instance, and undoes what the track has changed in the world
     virtual void FinalizeTransformInfo(FXTransformInfo& /*info*/) {} // called just before the instance is placed
-    virtual void Preload() {}                                        // on a template: loads what the track will ask for
+    virtual void Preload() {}                                        // on a template: loads what the track will need
 
     // The effect asks its tracks these questions.
     virtual bool UpdatesWhileIdle() const { return false; }
     virtual bool NeedsHitTargets() const { return false; }
     virtual bool HasLiveParticles() const { return false; }
-    virtual bool IsPlaying() const { return false; } // a projectile's piece only ends once this is false
+    virtual bool IsPlaying() const { return false; } // while this is true, a projectile's piece doesn't end
     virtual void TakeTeam(int /*team*/) {}
 
     // Reads the events, or copies them from the manager's cache, and sets the track's time back. An index of -1 means

@@ -1,7 +1,7 @@
 #pragma once
 
-// Plays effects on a screen, and lifts some of the screen's objects over them. Tools that show the effect alone ask for
-// it too (extras/fx/FXPreview.h).
+// A component that plays effects on a screen, and can lift some of the screen's objects over them. Tools that preview
+// an effect use it too (extras/fx/FXPreview.h).
 class IFXOccluder
 {
 public:

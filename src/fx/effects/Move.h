@@ -1,6 +1,7 @@
 #pragma once
-// The effect of a unit's attack or ability, as long as its clip. Whoever loads it gives it its targets, plays it and
-// advances it; the manager doesn't. It destroys its object once its particles are gone and its projectiles have landed.
+// The effect of a unit's attack or ability, as long as its clip. FXManager doesn't advance it: the code that loads it
+// must set its targets, play it and advance it. It destroys its object once its particles are gone and its projectiles
+// have landed.
 
 #include "animation/Clip.h"
 #include "fx/effects/FXBase.h"

@@ -1,6 +1,7 @@
 #pragma once
-// Hears what the message tracks of all effects broadcast, from its creation to its end. The resource DB/fxEventDB maps
-// the id of a message to a method, which is then called on every component of this object that lists it.
+// Receives the messages that the tracks of all effects broadcast, from its creation to its end. The resource
+// DB/fxEventDB maps the id of a message to a method, which is then called on every component of this object that lists
+// it.
 
 #include "engine/scene/Component.h"
 

@@ -1,6 +1,5 @@
 #pragma once
-// Plays a sound for each particle that is about to die, as a rocket does when it bursts. It stands beside a particle
-// system.
+// Plays a sound for each particle that is about to die, such as a rocket that bursts. Put it on the system's object.
 
 #include "audio/AudioEvent.h"
 #include "particles/ParticleSystem.h"

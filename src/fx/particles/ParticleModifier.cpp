@@ -33,7 +33,7 @@ void ParticleModifier::Remove()
     auto* system = Object().Get<ParticleSystem>();
     system->emission = false;
 
-    // A system with layers below it stays, since they are played through it.
+    // A system with others below it stays, since they are played through it.
     const bool isLeaf = Object().ChildCount() == 0;
     for (Component* helper :
          std::array<Component*, 2>{Object().Get<HueShiftProcessor>(), Object().Get<MaterialOverrideMixer>()}) {

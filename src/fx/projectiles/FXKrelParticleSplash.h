@@ -1,7 +1,7 @@
 #pragma once
 // Turns a projectile into a volley. The particles of the first burst start close together, land spread over a wide
 // disc, and quiver in the ground. It is on the instance of a flight piece's particle track, which needs no spawn event.
-// The system's space must be the world's. It goes by the battle's ticks.
+// The system must use world space. It advances by the battle's ticks.
 
 #include "particles/ParticleSystem.h"
 

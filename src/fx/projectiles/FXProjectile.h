@@ -1,6 +1,6 @@
 #pragma once
-// A piece of a projectile, in flight or at the impact: the root of a template in fx_bundle/Projectiles/. Its flight
-// (FXProjectileTest) plays and advances it, and takes it away once it has finished.
+// The effect of a projectile's flight or of its impact ("flight piece" and "hit piece"), on the root of a template in
+// fx_bundle/Projectiles/. FXProjectileTest plays and advances it, and removes it when it has finished.
 
 #include "fx/effects/FXBase.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// The flight of one projectile, on an object "Projectile" of its own. It carries a flight piece from the source to the
+// The flight of one projectile, on an object "Projectile" of its own. It moves a flight piece from the source to the
 // target, one step for each tick of the battle, plays a hit piece there, and destroys its object when both have
 // finished.
 

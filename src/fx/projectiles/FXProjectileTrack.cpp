@@ -21,11 +21,11 @@ constexpr float FLIGHT_SECONDS_PER_TICK = 0.033f;
 struct SourceRule
 {
     std::string_view arenaPoint;         // a named point of the arena from which it starts
-    std::optional<IFXBattle::Side> king; // in the game it starts from this king tower instead; OWN is the target's
+    std::optional<IFXBattle::Side> king; // replaces arenaPoint except in tools; OWN: the target side's king tower
     std::string_view targetBone;         // without the two above, it starts at the target: at this bone, if it has one
 };
 const SourceRule SOURCE_RULES[] = {
-    {}, // PLAYER has none
+    {}, // PLAYER: the track's bone
     {.arenaPoint = "enemy_center_ground"},
     {.arenaPoint = "enemy_center_air"},
     {.arenaPoint = "friendly_center_ground"},

@@ -1,6 +1,6 @@
 #pragma once
-// Launches projectiles from its bone at the targets of its move. In any other kind of effect, and while the battle
-// catches up, it launches nothing; nor does it when something that the launch names is missing.
+// Launches projectiles from its bone at the targets of its move. It launches nothing in any other kind of effect, while
+// the battle catches up, or if an object that it needs is missing.
 
 #include "fx/projectiles/FXProjectileTest.h"
 #include "fx/projectiles/ProjectileAim.h"

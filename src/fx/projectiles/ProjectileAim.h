@@ -1,5 +1,5 @@
 #pragma once
-// Where a projectile flies to. These rules work on plain values and look nothing up.
+// Where a projectile flies to. These rules work on plain values and look up no objects.
 
 #include "engine/Math.h"
 #include "json/Fields.h"

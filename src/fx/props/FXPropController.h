@@ -1,6 +1,6 @@
 #pragma once
-// Lists what a unit holds, so that effects can hide and show it by index. In the game, a list without entries removes
-// itself.
+// Lists the objects that a unit holds, so that effects can hide and show them by index. In the game, a list without
+// entries removes itself.
 
 #include "engine/scene/Codecs.h"
 #include "graphics/cameras/Renderer.h"

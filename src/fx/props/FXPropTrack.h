@@ -49,7 +49,7 @@ public:
     }
 
 protected:
-    Engine::SceneObject* Spawn(const Engine::SceneObject& original) const; // in the place of the track's instance
+    Engine::SceneObject* Spawn(const Engine::SceneObject& original) const; // where the track's instance is
 };
 
 // Makes a prop from the track's instance.

@@ -41,7 +41,7 @@ void FXAnimationTrack::Reset()
     isAnimPlaying = false;
 }
 
-// The track may come out of the pool again with another instance, which the timed call of this one must not end.
+// The track may be reused with another instance, whose animation the timed call for this one must not end.
 void FXAnimationTrack::ClearPrefab()
 {
     StopTimedCalls();

@@ -25,7 +25,7 @@ class FXPlayAudioEvent final : public FXEvent
 public:
     std::string audioId;
     bool OneShot = true;          // an FX plays the sound only once, until the event is reset
-    bool CheckLastPlayed = false; // whether the sound is left out if it was played shortly before
+    bool CheckLastPlayed = false; // whether the sound is skipped if it was played shortly before
 
     std::string AssetId() const;
     void StartEvent() override;

@@ -19,7 +19,7 @@ public:
         NONE,
     };
 
-    static inline CamCategories OverrideMode = CamCategories::NONE; // counts as PVP
+    static inline CamCategories OverrideMode = CamCategories::NONE; // NONE counts as PVP
 
     std::string PVPSequenceID;
     std::string PVESequenceID;

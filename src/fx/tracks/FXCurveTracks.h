@@ -1,10 +1,10 @@
 #pragma once
-// Tracks that are one curve over the effect's length, from 0 to 1.
+// Tracks that follow a curve over the effect's length, from 0 to 1.
 
 #include "fx/effects/FXTrack.h"
 
-// Slows or quickens the whole game until the effect stops. An effect that goes by frames slows itself too, so the curve
-// must stay above 0.
+// Slows or quickens the whole game until the effect stops. An effect that advances by frames slows itself too, so the
+// curve must stay above 0.
 class FXTimeTrack final : public FXPlainTrack
 {
 public:

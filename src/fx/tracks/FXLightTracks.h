@@ -1,10 +1,10 @@
 #pragma once
-// Tracks whose instance shines: a point light, and a lens flare. Each is inactive on devices whose profile has none.
+// Tracks for a point light and for a lens flare. Each is inactive on devices whose profile doesn't allow it.
 
 #include "animation/Gradient.h"
 #include "fx/effects/FXTrack.h"
 
-// Shows a point light. The instance carries a PointLightController, which is dark until an event switches it on.
+// Shows a point light. The instance has a PointLightController, which is dark until an event switches it on.
 class FXDynamicLightTrack final : public FXTrack
 {
 public:
@@ -31,8 +31,8 @@ public:
     }
 };
 
-// Shows a lens flare. The instance carries a LensFlare, which an event enables. Curves run over the effect's length,
-// from 0 to 1.
+// Shows a lens flare. The instance has a LensFlare, which an event enables. Curves run over the effect's length, from 0
+// to 1.
 class FXFlareTrack final : public FXTrack
 {
 public:

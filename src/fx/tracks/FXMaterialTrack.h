@@ -1,6 +1,6 @@
 #pragma once
-// Changes how the effect's target looks while the effect lasts: a flash, frost, stone. It reaches every renderer on and
-// below the target but those of particles. Of several on one target, the newest shows.
+// Changes how the effect's target looks while the effect lasts: a flash, frost, stone. It affects every renderer on and
+// below the target except those of particles. If a target has several, the newest is seen.
 
 #include "fx/effects/FXTrack.h"
 #include "render/materials/MaterialOverrideMixer.h"
@@ -8,7 +8,8 @@
 class FXMaterialTrack final : public FXPlainTrack
 {
 public:
-    std::shared_ptr<MaterialProperties> propertyList = std::make_shared<MaterialProperties>(); // shared with mixers
+    // Shared with the mixers of the renderers that it changes.
+    std::shared_ptr<MaterialProperties> propertyList = std::make_shared<MaterialProperties>();
     Engine::Curve overrideMix; // a curve over the effect's length: 0 leaves the target as it is
     float fadeOutTime = 0;     // seconds for which the look fades after the effect's end
 

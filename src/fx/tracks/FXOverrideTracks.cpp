@@ -45,7 +45,8 @@ void FXOverrideTrack::ClearPrefab()
     isStopped = false;
 }
 
-// Writes the end only once, and only if something was written before: the channel may belong to another effect by now.
+// Writes the curves' end values once, and only if the track has written before: the channel may belong to another
+// effect by now.
 void FXOverrideTrack::WriteEnd()
 {
     if (RenderGlobals* globals = RenderGlobals::Existing(); std::exchange(hasWritten, false) && globals)

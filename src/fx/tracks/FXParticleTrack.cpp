@@ -118,7 +118,7 @@ void FXSpawnParticleEvent::StartEvent()
     auto* system = parentTrack->OnInstance<ParticleSystem>();
     if (!system || system->IsPlaying())
         return;
-    // Placed first, since the first particles are born here and may stay where they are born.
+    // The instance is placed first, since this emits the first particles, which may stay where they start.
     if (auto* placement = parentTrack->OnInstance<FXTransform>())
         placement->CheckLock();
     system->emission = true;
@@ -135,7 +135,7 @@ void FXSpawnParticleEvent::UpdateEvent(float time)
     lastTime = time;
 }
 
-// The particles are left stopped and empty: a paused burst would hang in the air, and keep its effect from ending.
+// The system is stopped and emptied: a paused burst would hang in the air, and keep its effect from ending.
 void FXSpawnParticleEvent::ResetEvent()
 {
     LogInfo("FXSpawnParticleEvent: Reset Event");

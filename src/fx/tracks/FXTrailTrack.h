@@ -1,5 +1,5 @@
 #pragma once
-// Shows a trail. The instance carries a TrailRenderer, which events switch on and off. On devices whose profile has low
+// Shows a trail. The instance has a TrailRenderer, which events switch on and off. On devices whose profile has low
 // trails, the track is inactive.
 
 #include "fx/effects/FXTrack.h"
