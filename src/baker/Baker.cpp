@@ -25,7 +25,7 @@ constexpr int BUDGET_SEARCH_STEPS = 7;
 constexpr float BATTLE_FINENESS = .6f;
 constexpr float EDGE_ON_FACING = -.3f; // triangles turned further from the viewer than this cosine are never seen
 
-// A part with its surface, and what is needed to ask for distances in the model's space.
+// A part with its surface, and the values for measuring distances to it in the model's space.
 struct Piece
 {
     const Part* part;
@@ -35,7 +35,7 @@ struct Piece
     float thickness;
     Bounds bounds; // in the model's space
     int bone;
-    int stage; // the hidden bone that it appears with, or -1: only pieces of one stage shade each other
+    int stage; // the hidden bone with which it appears, or -1; only pieces with the same stage shade each other
 
     glm::vec3 ToModel(glm::vec3 point) const { return part->frame * glm::vec4(point, 1); }
     float Distance(glm::vec3 point) const { return part->solid.Distance(toPart * glm::vec4(point, 1)) * scale; }
@@ -122,8 +122,8 @@ private:
         return piece;
     }
 
-    // Thin things are allowed less of the error, or they would vanish long before a belly loses its roundness. So are
-    // faces and painted spots.
+    // Thin parts get a smaller error, or they would vanish long before thick ones lose their roundness. So do parts
+    // with marks or paint.
     float ErrorOf(const Piece& piece, float error) const
     {
         const float share = std::clamp(std::sqrt(piece.thickness * piece.scale / (.1f * recipe.size)), .5f, 1.f);
@@ -144,7 +144,7 @@ private:
         });
     }
 
-    // The piece's triangles at an error, without those that lie inside other pieces of its bone.
+    // The piece's triangles, simplified with this error, without those inside other pieces of its bone.
     std::vector<unsigned> Triangles(const Piece& piece, float error) const
     {
         const std::vector<unsigned> all =
@@ -198,8 +198,8 @@ private:
         return glm::mix(open, 1.f, vertex.glow);
     }
 
-    // How much of the sky a figure hides from a point. In battle this stands in for the shadows that it casts on
-    // itself, whichever way it turns; portraits have real ones.
+    // How much of the sky a figure hides from a point. In battle this replaces the shadows that it casts on itself,
+    // whichever way it turns; portraits have real ones.
     float Cover(const Piece& piece, const Vertex& vertex) const
     {
         float cover = 0;

@@ -44,8 +44,8 @@ void AddQuad(Mesh& mesh, unsigned a, unsigned b, unsigned c, unsigned d)
     mesh.indices.insert(mesh.indices.end(), {a, b, c, a, c, d});
 }
 
-// Fills an outline that can all be seen from its middle. `vertexAt` gets each point, and how far out it is, from 0 to
-// 1.
+// Fills an outline, of which every point must be visible from its middle. `vertexAt` gets each point, and how far out
+// it is, from 0 to 1.
 void Fill(Mesh& mesh, Outline outline, int rings, const std::function<Vertex(vec2, float)>& vertexAt)
 {
     const unsigned sides = unsigned(outline.size());
@@ -100,8 +100,7 @@ public:
     }
 
 private:
-    // Where a ray from the front meets the part. If the rim of a mark misses the part, it slides towards the mark's
-    // middle.
+    // Where a ray from the front meets the part. A point that misses the part is moved towards the part's middle.
     Vertex Hit(vec2 at) const
     {
         for (float inward = 0; inward < .6f; inward += .04f) {

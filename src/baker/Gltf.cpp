@@ -86,7 +86,7 @@ private:
         }
     }
 
-    // Every bone is a joint, also one without vertices at this level: the game poses all levels with one list of them.
+    // Every bone is a joint, even one without vertices at this level: the game uses one list of bones for all levels.
     void AddSkin(tinygltf::Primitive& primitive)
     {
         tinygltf::Skin& skin = file.skins.emplace_back();
@@ -157,7 +157,7 @@ private:
         return accessor;
     }
 
-    // Every clip sets all that any clip of the model moves, so that no bone stays where the clip before had it.
+    // Every clip sets everything that any clip of the model moves, so that no bone keeps its pose from an earlier clip.
     template <class T>
     void AddChannel(const Clip& clip, size_t bone, T BonePose::*member, const char* path, glm::ivec2 times)
     {

@@ -1,6 +1,6 @@
 #pragma once
 // A baked model at one level of detail. A plain value in glTF's space: right-handed, y up, the face towards +z, one
-// unit a tile. Triangles run counter-clockwise, seen from outside.
+// unit for each tile. Triangles run counter-clockwise, seen from outside.
 
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
@@ -13,7 +13,7 @@ namespace Baker {
 
 enum class Level
 {
-    PORTRAIT, // fine enough to look round from up close
+    PORTRAIT, // fine enough to look round in a close-up
     BATTLE,
     LOW,
 };

@@ -370,7 +370,7 @@ private:
                                 count > 5 ? statement.Vector(5) : glm::vec3(0), scale)});
     }
 
-    // Places copies between two corners, each at the fractions of the way that `choose` gives for its number.
+    // Places copies between two corners. For each, `choose` gives the fractions of the way on the three axes.
     template <class Choose> void PlaceMany(Statement& statement, Choose choose)
     {
         bothSides = statement.TakeFlag("both");
@@ -445,9 +445,9 @@ private:
     Recipe recipe;
     glm::mat4 origin{1};
     std::optional<Part> part;     // the part that shapes are added to
-    bool paired = false;          // that part has a twin
-    bool bothSides = false;       // the mark or placement being read has a twin
-    std::string blinking;         // the place of the eyes that blink
+    bool paired = false;          // whether that part has a twin
+    bool bothSides = false;       // whether the mark or placement being read has a twin
+    std::string blinking;         // the eyes that blink, by their statement's "file:line"
     std::optional<size_t> motion; // the motion that tracks are added to
 };
 

@@ -61,7 +61,7 @@ struct Expansion
 
             if (statement.Word(0) == "let") {
                 statement.ExpectEnd(3);
-                values.emplace(statement.Word(1), statement.Word(2)); // a value that the name has already stays
+                values.emplace(statement.Word(1), statement.Word(2)); // keeps a value that the name already has
                 declared.insert(statement.Word(1));
             } else if (statement.Word(0) == "use") {
                 statement.ExpectEnd(2);

@@ -19,13 +19,13 @@ struct Error : std::runtime_error
     using std::runtime_error::runtime_error;
 };
 
-// Values for the names that a text declares by `let`. Whoever places the text's model can give them.
+// Values for the names that a text declares by `let`. A text that places this text's model can set them.
 using Settings = std::map<std::string, std::string>;
 
 // One command of a text: words in their order, and options written as name=value.
 struct Statement
 {
-    std::string place; // where it stands, as "file:line"
+    std::string place; // where it was read, as "file:line"
     std::vector<std::string> words;
     Settings options;
 
@@ -51,7 +51,7 @@ struct Statement
 
 using Script = std::vector<Statement>;
 
-// The texts of which models are made, by their file names without folders: "mossback.model", "biped.rig". A file is
+// The texts from which models are made, by their file names without folders: "mossback.model", "biped.rig". A file is
 // only read when it is needed, so each thread needs Sources of its own.
 class Sources
 {

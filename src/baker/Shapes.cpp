@@ -91,7 +91,7 @@ float RingDistance(const Shape& shape, vec3 p)
 // The size is half the length along y, then the radii of both ends.
 float LimbDistance(const Shape& shape, vec3 p)
 {
-    // The nearest of the balls that make up a tapering limb lies towards its thick end. The size's w is how far.
+    // The nearest of the balls that make up a tapering limb is nearer to its thick end. The size's w tells by how much.
     const float out = glm::length(vec2(p.x, p.z));
     const float y = std::clamp(p.y + out * shape.size.w, -shape.size.x, shape.size.x);
     return glm::length(vec2(out, p.y - y)) - glm::mix(shape.size.y, shape.size.z, y / shape.size.x * .5f + .5f);
@@ -353,7 +353,7 @@ Shapes MakePetals(Arguments n)
     return Moved(shapes, n.TakeVector(), centre);
 }
 
-// The direction of one among `count` points that cover a sphere from its top down to the height `lowest`.
+// The direction of one of `count` points that are spread over a sphere, from its top down to the height `lowest`.
 vec3 Spread(int index, float count, float lowest)
 {
     const float y = std::max(1 - (index + .5f) / count * (1 - lowest), -1.f);

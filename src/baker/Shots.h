@@ -1,5 +1,5 @@
 #pragma once
-// The pictures that a ".pictures" file describes: models before a camera. content/README.md has the grammar.
+// The pictures that a ".pictures" file describes: models in front of a camera. content/README.md has the grammar.
 
 #include "baker/Recipe.h"
 
@@ -10,7 +10,7 @@ struct Backdrop
 {
     glm::vec3 glow{1};
     glm::vec3 depth{0};
-    bool isSky = false; // whether it lies far away: it has no leaves, and no shadow falls on it
+    bool isSky = false; // whether it is far away: then it has no leaves, and no shadow falls on it
 };
 
 struct Shot

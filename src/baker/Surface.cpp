@@ -12,15 +12,15 @@ constexpr int BLOCK_CELLS = 4;
 constexpr float FEWEST_CELLS = 40; // along the longest side of a part, at full fineness
 constexpr float MOST_CELLS = 130;
 
-// Surface nets: one point in each cell that the surface crosses, one quad for each edge that it crosses. Distances are
-// only measured in the blocks of cells that lie near the surface.
+// Makes a mesh by the method "surface nets": one point in each cell that the surface crosses, one quad for each edge
+// that it crosses. Distances are only measured in the blocks of cells near the surface.
 class SurfaceNet
 {
 public:
     SurfaceNet(const Solid& solid, float cell) : solid(solid), cell(cell)
     {
         const Bounds extent = solid.Extent();
-        corner = extent.low - cell * 1.37f; // no round number, so that flat sides don't fall onto the grid
+        corner = extent.low - cell * 1.37f; // not a round number, so that flat sides aren't exactly on the grid
         cells = glm::ivec3(glm::ceil((extent.high - corner) / cell)) + 2;
     }
 
@@ -58,7 +58,7 @@ private:
         const glm::vec3 middle = Position(glm::vec3(from) + span * .5f);
         const float radius = span * cell * .87f;
         const std::vector<const Shape*> near = solid.Near(middle, radius + cell, among);
-        // Flat ellipsoids and reliefs overstate distances, on the inside most, hence the generous margins.
+        // The margins are wide, since the distances of flat ellipsoids and reliefs are too large, mostly on the inside.
         const float distance = solid.Distance(middle, near);
         if (distance > radius * 1.7f || distance < radius * -3)
             return;

@@ -1,6 +1,6 @@
 #pragma once
-// The shake of the battle camera, on the rig, which adds its offset to the camera's position. The offset moves from one
-// random point to the next, each nearer than the last. It follows real time, so it goes on during a pause.
+// Shakes the battle camera. Belongs on the rig, which adds the offset to the camera's position. The offset moves from
+// one random point to the next, each nearer than the last. It follows real time, so it goes on during a pause.
 
 #include "engine/Math.h"
 #include "engine/scene/Component.h"
@@ -8,7 +8,7 @@
 class Shake : public Engine::Component
 {
 public:
-    bool normalizeShake = true;   // whether every point lies at the full amplitude
+    bool normalizeShake = true;   // whether every point is at the full amplitude
     bool squarePercent = false;   // whether the camera speeds up on its way to each point
     bool returnToCentre = false;  // whether each cycle goes out and back; it then counts as two
     bool decayTime = true;        // whether cycles grow shorter as the shake dies away
@@ -39,7 +39,7 @@ private:
 
     bool isShaking = false;
     bool needsPoint = true;
-    glm::vec3 amplitude{0}; // the amplitude of the present cycle
+    glm::vec3 amplitude{0}; // the amplitude of the current cycle
     glm::vec3 from{0};
     glm::vec3 to{0};
     glm::vec3 finalPos{0};

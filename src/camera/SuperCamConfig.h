@@ -1,5 +1,5 @@
 #pragma once
-// Where the camera's templates lie among the built-in resources. Read from the template "Cameras/SuperCamConfig",
+// Where the camera's templates are among the built-in resources. Read from the template "Cameras/SuperCamConfig",
 // without an instance.
 
 #include "engine/scene/Codecs.h"

@@ -1,7 +1,7 @@
 #pragma once
-// The rig of the battle camera, on the object "SuperCam". It poses the camera by a sequence: blended with where the
-// camera was, with the sequence that follows and with the targets, eased over a cut, and shaken last. Lives as long as
-// the battle.
+// The rig of the battle camera, on the object "SuperCam". It poses the camera by a sequence, blended with the pose at
+// its start, with the sequence that follows and with the targets. After an interrupted sequence, the camera moves
+// smoothly to the new pose. The shake is added last. Lives as long as the battle.
 //
 // Positions count in the space of the rig's parent, look points in that of the camera's parent.
 
@@ -26,7 +26,7 @@ public:
 
     static constexpr float DEFAULT_FOV = 45;
 
-    std::optional<SuperCamGlobalSettings::CamSettings> activeCamSettings; // looked up anew when the aspect changes
+    std::optional<SuperCamGlobalSettings::CamSettings> activeCamSettings; // looked up again when the aspect changes
 
     Engine::Camera* Cam() const;                        // on the rig or below it; null if there is none
     const CameraPose& LastPose() const { return last; } // the pose without the shake
@@ -35,7 +35,7 @@ public:
     // and the shake go on.
     void UpdateCamera(float normal, const SuperCamSequence* sequence, Targets players = {}, Targets opponents = {});
 
-    // These move the camera through the interrupt blend.
+    // During an interrupt blend, these set the pose only as far as the blend has progressed.
     void SetMove(glm::vec3 position);
     void SetLocalLook(const glm::vec3& point);
     void SetWorldLook(glm::vec3 point);

@@ -1,5 +1,5 @@
 #pragma once
-// How the rig behaves on each shape of screen. Sits on the rig, beside its controller.
+// The rig's settings for each shape of screen. Belongs on the rig's object.
 
 #include "animation/Curve.h"
 #include "engine/scene/Component.h"

@@ -1,6 +1,6 @@
 #pragma once
 // The camera's sequencer: plays one sequence at a time on the rig, and goes back to the idle one when that is over.
-// Start-up adds it for the whole run; each battle has it make a rig, which ends with the battle's container.
+// Start-up adds it for the whole run; each battle lets it create a rig, which is destroyed with the battle's container.
 //
 //     SuperCamManager::InitializeCamera(&stage, "s_battle_idle_default", true);
 //     SuperCamManager::PlaySequence("s_battle_intro", [](SuperCamSequence*) { ... });
@@ -25,7 +25,7 @@ struct SuperCamEventArgs
     Engine::Handle<SuperCamSequence> sequence;
 };
 
-// Hears what the sequencer does. It must be a component or another class that derives from Engine::Tracked.
+// Receives the sequencer's events. It must be a component or another class that derives from Engine::Tracked.
 class ISuperCamListener
 {
 public:
@@ -44,13 +44,14 @@ public:
     static constexpr std::string_view DEFAULT_IDLE_SEQUENCE = "s_battle_idle_default";
     static constexpr std::string_view PVP_IDLE_SEQUENCE = "s_battle_idle_pvp";
 
-    // Makes the rig and starts the idle sequence; if there is a rig, it only returns that. Null if none can be made.
+    // Makes the rig and starts the idle sequence. If there is already a rig, only returns that. Null if none can be
+    // made.
     static SuperCamController* InitializeCamera(Engine::SceneObject* container, std::string_view idleSequence,
                                                 bool useGlobalSettings);
 
     static void SetIdleSequence(std::string_view name, bool autoPlay);
 
-    // The completion is dropped uncalled if another sequence replaces this one, or if this one is missing.
+    // The completion isn't called if another sequence replaces this one, or if this one is missing.
     static void PlaySequence(std::string_view name, Completion onComplete = {});
     static void PlaySequence(SuperCamSequence* sequence, Completion onComplete = {});
 

@@ -12,7 +12,7 @@ namespace SuperCamUtility {
 inline constexpr std::string_view SUPER_CAM = "SuperCam";
 inline constexpr std::string_view SEQUENCE_CONTAINER = "SequenceContainer";
 
-// These return components of templates. Don't keep them beyond the current call.
+// These return components of templates. Don't store them.
 SuperCamConfig* GetSuperCamConfig();
 SuperCamSequence* LoadSequence(std::string_view name);
 
@@ -26,7 +26,7 @@ SuperCamController* FindCamera();
 Engine::SceneObject* GetSequenceContainer();
 SuperCamSequence* FindSequence(std::string_view name);
 
-// These return the sequence or rig that the scene has already, else a new one.
+// These return the sequence or rig that the scene already has, else a new one.
 SuperCamSequence* LoadAndCreateSequence(std::string_view name, Engine::SceneObject* container);
 SuperCamController* LoadAndCreateCamera(Engine::SceneObject* container = nullptr, const glm::vec3& worldPosition = {},
                                         const glm::quat& worldRotation = Engine::NO_ROTATION);
@@ -36,8 +36,8 @@ void CleanUpSequence(SuperCamSequence* sequence);
 // the pose of the sequence itself at that time.
 CameraPose GetLastCameraStart(const SuperCamSequence* sequence, float normal);
 
-// The sequence into which the given one blends: the sequencer's idle one, else its `blendSequence`, else the default's
-// template.
+// The sequence into which the given one blends: the sequencer's idle one, else its `blendSequence`, else the template
+// of the default one.
 const SuperCamSequence* GetIdleSequence(const SuperCamSequence* sequence);
 
 // Converts a point of the world into the parent's space. Without a parent the point stays as it is.

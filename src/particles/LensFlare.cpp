@@ -10,7 +10,7 @@ namespace {
 const ComponentClasses<LensFlare, LensFlareBatch> lensFlareClasses;
 
 constexpr int FLARE_ORDER = 3;      // over the scene's particles
-constexpr float FLARE_FADE = 0.15f; // a place fades out over this share of the picture beyond its edge
+constexpr float FLARE_FADE = 0.15f; // beyond the picture's edge, a flare fades out over this share of the picture
 
 struct EnabledFlares : std::vector<const LensFlare*>
 {
@@ -63,7 +63,7 @@ void LensFlareBatch::Collect(DrawList& list)
     if (!game || flares.empty())
         return;
 
-    // The flares lie just beyond the near plane, where nothing hides them.
+    // The flares are just beyond the near plane, where nothing hides them.
     const Camera& camera = list.GetCamera();
     const float distance = camera.nearClip * 1.05f + 0.01f;
     const glm::vec3 middle = camera.ViewportToWorldPoint({0.5f, 0.5f, distance});

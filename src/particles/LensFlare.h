@@ -1,6 +1,6 @@
 #pragma once
 // The glare of a bright place: sprites on the line from that place through the middle of the picture. A LensFlare marks
-// the place; the LensFlareBatch of a camera draws all that are enabled, over the scene. Without a batch none shows.
+// the place; the LensFlareBatch of a camera draws all that are enabled, over the scene. Without a batch none is seen.
 
 #include "engine/scene/Codecs.h"
 #include "graphics/cameras/Camera.h"

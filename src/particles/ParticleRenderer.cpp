@@ -13,7 +13,7 @@ namespace {
 const ComponentClasses<ParticleRenderer> particleRendererClass;
 
 constexpr int TURN_STEPS = 1024;
-// The least width, as a share of the full one, so that a leaf never vanishes edge on.
+// The least width, as a share of the full one, so that a leaf seen from its edge doesn't vanish.
 constexpr float THINNEST_FLUTTER = 0.15f;
 
 const std::array<glm::vec2, TURN_STEPS> COSINES_AND_SINES = [] {

@@ -1,7 +1,7 @@
 #pragma once
 // Draws the particles of the system on its object, each as one sprite that is as high as the particle's size. The
 // layers of one system are drawn in the order of their objects. Over a canvas, the layer of the object must be one that
-// the canvas's camera sees, and `sortingOrder` lies among those of the canvases.
+// the canvas's camera sees, and `sortingOrder` is compared with those of the canvases.
 
 #include "particles/ParticleSystem.h"
 #include "particles/QuadRenderer.h"
@@ -16,7 +16,7 @@ enum class ParticleFacing
     CAMERA,
     GROUND,    // lies flat, pointing to +z
     UPRIGHT,   // stands, turned to the camera
-    STRETCHED, // points the way that it moves, and trails behind its place
+    STRETCHED, // points the way that it moves, and extends backwards from its position
     FREE,      // like GROUND, then turned by all three of its angles
 };
 JSON_ENUM(ParticleFacing, CAMERA, GROUND, UPRIGHT, STRETCHED, FREE)
@@ -32,7 +32,7 @@ public:
     float nearer = 0;  // moves particles this far towards the camera, to show them in front of a figure around them
 
     // The length of a stretched particle: lengthScale times its size, plus the way that it moves in speedScale seconds.
-    // With a negative length, the particle reaches ahead of its place.
+    // With a negative length, the particle extends forwards from its position.
     float lengthScale = 1;
     float speedScale = 0;
 
@@ -63,7 +63,7 @@ private:
     template <ParticleFacing> void Build(const ParticleSystem& system, const Camera& camera);
 
     Handle<ParticleSystem> system;
-    Handle<SceneObject> topLayer; // all layers are sorted by its place
+    Handle<SceneObject> topLayer; // all layers are sorted by its position
     std::array<Stage, STAGE_COUNT + 1> stages{};
 };
 

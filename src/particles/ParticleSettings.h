@@ -39,7 +39,7 @@ template <> struct Json::Codec<Engine::FloatRange>
 
 namespace Engine {
 
-// Where particles are born, and which way their speed takes them.
+// Where particles are born, and in which direction they move.
 enum class EmitterShape
 {
     SPHERE, // `radius` from the centre; outward
@@ -78,7 +78,7 @@ struct ParticleSettings
     float delay = 0;
     float duration = 1;
     float rate = 0;                    // particles a second
-    float ratePerDistance = 0;         // particles for each unit that the object travels
+    float ratePerDistance = 0;         // particles for each unit that the object moves
     FloatRange burst;                  // particles at the beginning of each round
     std::vector<ParticleBurst> bursts; // bursts at later times
     int maxParticles = 256;
@@ -90,12 +90,12 @@ struct ParticleSettings
     FloatRange arc{0, 360}; // clockwise from +z on a disc, from +y on a circle
     FloatRange rise;        // 0 along the ground, 90 straight up
     glm::vec3 box{1, 1, 1};
-    bool even = false; // a burst shares the arc evenly
+    bool even = false; // spreads a burst evenly over the arc
 
     // What each particle begins with.
     FloatRange lifetime = 1;
     FloatRange speed;
-    glm::vec3 velocity{0, 0, 0}; // on top of the speed
+    glm::vec3 velocity{0, 0, 0}; // added to the speed
     FloatRange size = 1;
     FloatRange angle;     // clockwise
     bool outward = false; // on a disc or a circle, the angle counts from the outward direction

@@ -217,7 +217,7 @@ void ParticleSystem::RemoveDead()
     });
 }
 
-// How many particles the bursts bring from one time of a round up to another.
+// How many particles the bursts emit between two times of a round.
 int ParticleSystem::BurstsWithin(float from, float to) const
 {
     const auto countOf = [&](float at, const FloatRange& count) {
@@ -247,7 +247,7 @@ void ParticleSystem::EmitDue(float seconds)
     for (float start = 0; start < to; start += round)
         Emit(BurstsWithin(from - start, std::min(to - start, round)));
 
-    // A steady stream is spread over the way that the object has come, so that a fast object leaves no gaps.
+    // A steady stream is spread over the distance that the object has moved, so that a fast object leaves no gaps.
     const float unit = glm::length(glm::vec3(Object().WorldMatrix()[0]));
     owed += rate * (to - std::max(from, 0.f)) + (unit > 0 ? ratePerDistance * glm::length(wayBack) / unit : 0);
     const int due = static_cast<int>(std::min(owed, static_cast<float>(maxParticles)));

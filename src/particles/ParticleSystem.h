@@ -20,13 +20,13 @@ struct Particle
     float lifetime = 0;
     glm::vec3 rotation{0, 0, 0}; // Euler angles; flat particles use z alone
     float spin = 0;
-    glm::vec3 motion{0, 0, 0}; // the velocity with orbit, pull and sway
+    glm::vec3 motion{0, 0, 0}; // the velocity, including orbit, pull and sway
     float size = 1;
     Color color;
     float chance = 0; // a random number of its own, from 0 to 1
 
-    // Its index for as long as it lives: below the system's maximum, and no other live particle's. After a Clear,
-    // indices count from 0 in the order of birth.
+    // An index that it keeps for its whole life and that no other live particle has. It is below the system's maximum.
+    // After a Clear, indices count from 0 in the order of birth.
     int index = 0;
 
     float Age() const { return 1 - remainingLifetime / lifetime; } // from 0 to 1
@@ -35,22 +35,22 @@ struct Particle
 class ParticleSystem final : public Component, public ParticleSettings
 {
 public:
-    // Begins anew, unless it is playing or paused. Particles that are left from before live on.
+    // Plays from the beginning, or goes on if it is paused. Existing particles stay.
     void Play(bool withChildren = true);
     void Stop(bool withChildren = true); // emits no more; live particles finish
     void Clear(bool withChildren = true);
 
-    // Advances by this time at once, and stays paused until Play. With `restart` it begins anew, without particles.
+    // Advances by this time at once, and stays paused until Play. With `restart` it begins again, without particles.
     void Simulate(float seconds, bool withChildren = true, bool restart = true);
 
     void Emit(int count); // emits them at once, as far as the maximum allows, whatever the state
 
-    bool IsPlaying() const { return state == State::PLAYING; } // until it is stopped, or it and its layers are over
+    bool IsPlaying() const { return state == State::PLAYING; } // until it is stopped, or has ended with all its layers
     bool IsAlive(bool withChildren = true) const;              // has particles, or will still emit some
     int Count() const { return static_cast<int>(particles.size()); }
     int FirstBurstMaximum() const;
 
-    // The live particles, oldest first; they may be changed. Don't keep the span beyond the current call.
+    // The live particles, oldest first; they may be changed. Don't store the span.
     std::span<Particle> Particles() { return particles; }
     std::span<const Particle> Particles() const { return particles; }
 
@@ -101,7 +101,7 @@ private:
     std::vector<Particle> particles;
     std::vector<int> freeIndices;
     State state = State::STOPPED;
-    float time = 0; // since the beginning, the delay included; a loop takes whole rounds off it
+    float time = 0; // since the beginning, including the delay; loops subtract each complete round
     float owed = 0; // the fraction of a particle that is already due by the rates
     std::optional<glm::vec3> lastPlace;
 };

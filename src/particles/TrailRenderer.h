@@ -1,6 +1,6 @@
 #pragma once
-// A ribbon along the way that its object has come, turned to the camera. The sprite's top is at the object, its bottom
-// at the oldest end. Switching the trail off clears it.
+// A ribbon along the path of its object, turned to the camera. The sprite's top is at the object, its bottom at the
+// oldest end. Switching the trail off clears it.
 
 #include "animation/Curve.h"
 #include "animation/Gradient.h"
@@ -13,7 +13,7 @@ class TrailRenderer final : public QuadRenderer
 {
 public:
     AssetRef<Sprite> sprite;
-    bool emit = true;      // if false, nothing is added, and what is there fades away
+    bool emit = true;      // if false, the ribbon gets no longer, and fades away
     float lifetime = 0.5f; // seconds
     float width = 0.2f;
     float minDistance = 0.1f; // between two points of the ribbon
@@ -21,7 +21,7 @@ public:
     Curve widthOverLife = Curve::Linear(0, 1, 1, 0);
     Gradient colorOverLife;
 
-    void Clear() { points.clear(); } // the ribbon begins anew where the object is next
+    void Clear() { points.clear(); } // the ribbon begins again at the object's next position
     int PointCount() const { return static_cast<int>(points.size()); }
 
     template <class F> static void Fields(F& f)
@@ -41,7 +41,7 @@ private:
     struct Point
     {
         glm::vec3 position;
-        float seconds = 0;     // since it was laid
+        float seconds = 0;     // since it was added
         bool isJoined = false; // joined to the point before
     };
 

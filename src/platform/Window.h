@@ -37,7 +37,7 @@ public:
     // paused and this call doesn't return.
     void EndFrame();
 
-    // Where the game lies in a window of so many pixels: x, y, width and height.
+    // Where the game is in a window of so many pixels: x, y, width and height.
     static glm::ivec4 PortraitFrame(glm::ivec2 pixels);
 
 private:

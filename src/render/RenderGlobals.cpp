@@ -34,7 +34,7 @@ constexpr SceneLight SCENE_LIGHTS[] = {
     {&RenderGlobals::shadowDirectionalLight, "Shadow Light", "_ShadowLight"},
 };
 
-// Four lights travel together, as the rows of a matrix or the parts of a vector.
+// Shader properties for four point lights: one matrix row or vector part each.
 struct PointLightSet
 {
     ShaderProperty positions, colors, intensities, multipliers;
@@ -68,7 +68,7 @@ void DarkenGlobals()
         globals.SetColor(name, Color::Black());
     globals.SetTexture("_ReflectionMap", nullptr);
 
-    // What belonged to this scene alone must not show in the next.
+    // These values belong to this scene only, and must not affect the next.
     globals.SetVector("_UIVertexLight", glm::vec4(0));
     globals.SetMatrix("_WorldToShadowPlaneMatrix", glm::mat4(1));
     globals.keywords.Set("SHOW_GRID", false);

@@ -1,7 +1,7 @@
 #pragma once
-// Owns what all shaders of a scene see: lights, shadows, fog, team colours, the grid, and the values of the post
-// effects. Game code and effects write its fields and its mixers' channels; after the frame's updates it pushes
-// everything at once.
+// Owns the values that all shaders of a scene use: lights, shadows, fog, team colours, the grid, and the values of the
+// post effects. Game code and effects write its fields and its mixers' channels; after the frame's updates it passes
+// everything to the shaders.
 //
 // Every scene needs one (the piece `render_globals` has the glade's light), since RenderGlobals leaves the shaders'
 // globals dark when it is destroyed. Callers check RenderGlobals::Existing().

@@ -1,4 +1,4 @@
-// The cameras that RenderGlobals knows, and the work that it saves while the battle's HUD is up.
+// How RenderGlobals finds its cameras, and draws less of the scene while the battle's HUD is up.
 
 #include "render/RenderGlobals.h"
 
@@ -137,7 +137,7 @@ void RenderGlobals::PointFlaresAtWholeView()
     PointFlaresAt(*flareCamera.Get(), copy);
 }
 
-// The corrected projection is a fixed matrix, which must follow a resized window and a zoom.
+// The corrected projection is a fixed matrix, which must be set again when the window is resized or the camera zooms.
 void RenderGlobals::RefreshScissor()
 {
     Camera* camera = mainCamera.Get();

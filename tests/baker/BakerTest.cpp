@@ -35,7 +35,7 @@ float VolumeOf(const Mesh& mesh)
     return volume;
 }
 
-// The number of edges that belong to only one triangle. Vertices at one place count as one, as along the edge of paint.
+// The number of edges that belong to only one triangle. Vertices at one position count as one: paint edges have two.
 int OpenEdgesOf(const Mesh& mesh)
 {
     std::map<std::array<float, 6>, int> balance;

@@ -1,5 +1,5 @@
 #pragma once
-// For tests of the battle's camera: a listener that notes its events, and a scene with its rig.
+// For tests of the battle's camera: a listener that records its events, and a scene with its rig.
 
 #include "../engine/SceneTest.h"
 #include "assets/AssetLibrary.h"

@@ -1,4 +1,4 @@
-// The real window on a display of its own, with a mouse and a keyboard that xdotool works.
+// The real window on a display of its own, with a mouse and a keyboard that xdotool controls.
 
 #include "platform/Window.h"
 
@@ -198,7 +198,7 @@ TEST_F(RealWindow, IsScrolledClickedTypedIntoResizedAndClosed)
     Graphics::skipsFrames = false;
     EXPECT_TRUE(RunUntil([&] { return field.Text() == "Ünï Ж 🙂"; })) << field.Text();
 
-    // In a wide window the game keeps to the middle, and the pointer's positions must follow.
+    // In a wide window the game is in the middle, and the pointer's positions must take that into account.
     Do({"windowmove", "%1", "0", "0", "windowsize", "%1", "780", "600"});
     ASSERT_TRUE(RunUntil([] { return Screen::Size() == glm::ivec2(450, 600); }));
     PointAt("Canvas/Play", 780);

@@ -44,7 +44,7 @@ struct Pictures : RenderScene
         return Engine::Graphics::TakePicture();
     }
 
-    // Compares with the picture before, and counts the pixels that are plainly another colour.
+    // Compares with the picture before, and counts the pixels whose colour clearly differs.
     void ExpectChange(const Engine::Picture& before, const Engine::Picture& after, std::string_view what)
     {
         int changed = 0;

@@ -1,7 +1,7 @@
 #pragma once
 // One animated number of a camera sequence: a chain of cubic Bezier segments whose x is time in seconds and whose y is
-// the value. Every third point is a key, and the two between keys are their handles, as absolute positions. No index is
-// ever refused: a point that isn't there reads as zero, and changing it does nothing.
+// the value. Every third point is a key, and the two between keys are their handles, as absolute positions. Every index
+// is allowed: a point that doesn't exist is read as zero, and changing it does nothing.
 //
 // Keys stay apart, in order and not below time 0, and handles within the times of their segment. What an editor of
 // curves needs beyond this is in extras/camera/SplineEditor.h. In JSON a spline is written out as it is, or given by

@@ -136,7 +136,7 @@ void BezierSpline::EnforceHandleMode(int handle)
     const bool isLeft = handle < key;
     if (modes[key] == PointMode::FREE)
         UpdateFreeMode(key, key - 1, key + 1, isLeft, !isLeft);
-    else if (modes[key] != PointMode::MIXED) // the handle no longer lies where the key's mode would put it
+    else if (modes[key] != PointMode::MIXED) // the handle is no longer where the key's mode would put it
         SetPointMode(key, modes[key] == PointMode::FLAT ? PointMode::FREE : PointMode::BROKEN);
     else if (modes[handle] == PointMode::AUTO)
         UpdateAutoMode(key);
@@ -162,7 +162,7 @@ void BezierSpline::UpdateFreeMode(int key, int left, int right, bool movingLeft,
     place(right, left, key + 3, movingRight);
 }
 
-// Works in a space in which the spline's bounds measure 1 by 1, so that seconds and values weigh alike.
+// Works in a space in which the spline's bounds measure 1 by 1, so that seconds and values have the same weight.
 void BezierSpline::UpdateAutoMode(int key)
 {
     const bool hasPrevious = ValidatePoint(key - 3), hasNext = ValidatePoint(key + 3);

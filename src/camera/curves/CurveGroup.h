@@ -72,8 +72,8 @@ struct CameraCurveInfo
     static const CameraCurveInfo* Find(std::string_view id); // null if no curve has this id
 };
 
-// The groups of a sequence; adding one moves no other. In JSON by their ids, each as keys with one number for every
-// spline (camera/curves/BezierSpline.h), or spline by spline:
+// The groups of a sequence; adding one doesn't move the others in memory. In JSON by their ids, each as keys with one
+// number for every spline (camera/curves/BezierSpline.h), or spline by spline:
 //
 //     {"Move": {"0": "0 30 -20 flat", "2": "0 75 -56 flat"}, "Interest": [0, 0, -3], "FOV": 26,
 //      "Add_Move": {"splines": [0, {"0": 0, "1": 2}, 0]}}

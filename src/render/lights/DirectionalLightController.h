@@ -15,7 +15,7 @@ public:
     bool isTurnedOff = false;
 
     void SetShaderPropertyNames(std::string_view direction, std::string_view diffuse, std::string_view specular);
-    void UpdateDirectionalLight() const; // sets the shaders' globals, as soon as their names are known
+    void UpdateDirectionalLight() const; // sets the shaders' globals, if their names have been set
 
     template <class F> static void Fields(F& f)
     {

@@ -32,7 +32,7 @@ void GroundDisc::Collect(DrawList& list)
         quad.vertices.push_back({.position = center + glm::vec3(uv.x * 2 - 1, 0, uv.y * 2 - 1) * half, .uv = uv});
     quad.CloseQuad();
 
-    // Discs of one look are sorted as if they lay in one place, which makes them one draw call.
+    // Discs that look the same are sorted as if they were at one position, so that they become one draw call.
     static const ShaderProperty TEAM_INDEX("_TeamIndex");
     list.Add({.mesh = &quad,
               .range = quad.All(),

@@ -1,7 +1,7 @@
 #pragma once
-// The soft shadow below a fighter or a tower, with a ring in its team's colour. It lies level whatever its object does,
-// grows with that object's scale, and takes team and fading from the property block like the model above it. Where real
-// shadows are drawn, it only darkens the ground a little.
+// The soft shadow below a fighter or a tower, with a ring in its team's colour. It stays level even if its object is
+// turned, grows with the object's scale, and takes team and fading from the property block like the model above it.
+// Where real shadows are drawn, it only darkens the ground a little.
 
 #include "engine/scene/Codecs.h"
 #include "graphics/cameras/Renderer.h"

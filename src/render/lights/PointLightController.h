@@ -45,8 +45,8 @@ public:
     std::optional<float> previewTime;
     void Simulate(float time) { previewTime = time; }
 
-    void Setup();    // takes a slot, unless it has had one already
-    void Evaluate(); // moves the light on by one frame
+    void Setup();    // takes a slot, unless it has already had one
+    void Evaluate(); // advances the light by one frame
     void ResetTimers();
 
     template <class F> static void Fields(F& f)

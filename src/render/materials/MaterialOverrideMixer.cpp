@@ -41,7 +41,7 @@ void MaterialOverrideMixer::SetTeamIndex(int team)
     teamIndex = team;
     needsDefaultBlock = true;
 
-    // Sets the colour at once, or a unit that comes late in a frame would show the wrong one until the next.
+    // Sets the colour at once, or a unit that is created late in a frame would have the wrong one until the next.
     if (Renderer* renderer = thisRenderer ? thisRenderer.Get() : Object().Get<Renderer>(); renderer && IsEnabled())
         renderer->properties.SetFloat("_TeamIndex", static_cast<float>(team));
 }
@@ -105,7 +105,7 @@ void MaterialOverrideMixer::Evaluate()
             original.LerpTo(result, *registry.back().second, overrideMix * fadeIn * fadeIn, normalizedTime);
             result.CopyToMaterialPropertyBlock(block);
         }
-    } else if (uvSpeed != glm::vec2(0)) { // else the material's own speed holds
+    } else if (uvSpeed != glm::vec2(0)) { // else the material's own speed applies
         block.SetFloat(SPEED_X, uvSpeed.x);
         block.SetFloat(SPEED_Y, uvSpeed.y);
     }

@@ -3,8 +3,8 @@
 // team, its opacity, the scrolling of its texture, and the override of the effect that came last. It owns that block
 // from its start on.
 //
-// An override belongs to a track, which is only told apart by its address. Only the newest one shows, and only its
-// track may set mix and time.
+// An override belongs to a track, whose address is only used to tell tracks apart. Only the newest override is seen,
+// and only its track may set mix and time.
 
 #include "graphics/cameras/Renderer.h"
 #include "render/materials/MaterialProperties.h"
@@ -26,8 +26,8 @@ public:
     static void SetTeam(Engine::Renderer* renderer, int team);
     static void SetTeam(Engine::SceneObject* object, int team);
 
-    // Below 1 all models of the figure turn transparent, with their outlines and shadows. Meanwhile they wear copies of
-    // their materials, since an opaque shader can't fade. This only works for lit characters.
+    // Below 1 all models of the figure turn transparent, with their outlines and shadows. Meanwhile they use copies of
+    // their materials with another shader, since an opaque one can't fade. This only works for lit characters.
     static void SetOpacity(Engine::SceneObject& figure, float value);
 
     int TeamIndex() const { return teamIndex; }
@@ -60,7 +60,7 @@ private:
     using Registration = std::pair<Track, Override>;
 
     void OnStart() override { Init(); }
-    void OnLateUpdate() override { Evaluate(); } // late, so that what effects have changed shows in the same frame
+    void OnLateUpdate() override { Evaluate(); } // late, so that changes by effects are seen in the same frame
     void OnDisable() override;
 
     void SetOpacity(float value);

@@ -1,6 +1,6 @@
 #pragma once
-// The values of a lit material that effects may change. In an override, only what is set counts; a colour may follow a
-// gradient over the effect's time instead:
+// The values of a lit material that effects may change. In an override, unset values change nothing. A colour may
+// instead follow a gradient over the effect's time:
 //
 //     {_Tint: "#80c0ff", _FresnelIntensity: 2, _FresnelGradient: [white, amber]}
 

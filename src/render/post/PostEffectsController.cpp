@@ -56,7 +56,7 @@ void PostEffectsController::OnRenderImage(RenderTexture& source, RenderTexture& 
     Graphics::Blit(source, destination, *pfxMaterial, pass);
     PerformCopyToExternalRenderTexture(source, pass);
 
-    // Once the material lets go of the textures, they return to the pool.
+    // Once the material releases the textures, they return to the pool.
     pfxMaterial->SetTexture(BLOOM_TEXTURE, nullptr);
     pfxMaterial->SetTexture(DISTORTION_TEXTURE, nullptr);
 }

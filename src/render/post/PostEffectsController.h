@@ -1,6 +1,6 @@
 #pragma once
-// Bloom and vignette on the picture of the scene's camera, on whose object it lies. RenderGlobals writes their
-// strengths in every frame; the render profile switches them. Without the vignette nothing is applied at all.
+// Applies bloom and vignette to the picture of the camera on its object. RenderGlobals writes their strengths in every
+// frame; the render profile switches them on or off. Without the vignette nothing is applied at all.
 //
 // Distortion stays off: the controller clears its switch before every frame, since it would cost a second pass over the
 // scene. The code for it is in extras/render/Distortion.h.

@@ -28,7 +28,7 @@ public:
     static void SetThreshold(int value);
 
     bool AllowTelemetry() const { return allowTelemetry; }
-    void SetAllowTelemetry(bool value); // if this changes the setting, the present period doesn't count
+    void SetAllowTelemetry(bool value); // if this changes the setting, the current period isn't reported
 
 private:
     void OnStart() override;

@@ -1,6 +1,6 @@
 #pragma once
-// The graphics level that the player chooses in the settings, from 0 to 5. Once it is stored, its preset takes the
-// place of the server's profile at every start.
+// The graphics level that the player chooses in the settings, from 0 to 5. Once it is stored, its preset replaces the
+// server's profile at every start.
 
 #include "render/profiles/RenderProfile.h"
 

@@ -159,7 +159,7 @@ void RenderProfile::SetupShaders(const ShaderTable* shaders)
 
 void RenderProfile::SetupEveryCamera() const
 {
-    // Loops over a copy, since switching the flares off takes their camera out of the list.
+    // Loops over a copy, since switching the flares off removes their camera from the list.
     for (const std::vector<Camera*> cameras = Camera::All(); Camera * camera : cameras)
         if (camera->Object().Get<PostEffectsController>())
             SetupCamera(*camera);

@@ -86,7 +86,8 @@ void RenderProfileManager::OnAnswer(const Tzor::Client::Model::RenderProfile* an
     serverProfile->fxPointLights = !serverProfile->generalLowest;
     lowPerformance |= IsUnsupported(*serverProfile);
 
-    // A further answer mustn't undo the level that the player chose. At the first answer SetUp looks for that level.
+    // A later answer of the server mustn't undo the level that the player chose. At the first answer SetUp looks for
+    // that level.
     const auto chosen = setupComplete ? PlayerGFXLevel::GetProfileFromPlayerPrefs() : std::nullopt;
     activeProfile = chosen ? chosen : serverProfile;
 }
@@ -122,8 +123,8 @@ void RenderProfileManager::ApplyActiveProfile()
     activeProfile->SetupVsync();
 }
 
-// When a scene was only added and Find returns nothing, the known group stays: it may be there, but hidden at low
-// detail.
+// When a scene was only added and Find returns nothing, the known group is kept: it may still exist, but be hidden at
+// low detail.
 void RenderProfileManager::OnSceneLoaded(const std::string&, SceneMode mode)
 {
     if (SceneObject* found = World::Instance().Find("Alphas"); found || mode == SceneMode::REPLACE)

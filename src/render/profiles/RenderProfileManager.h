@@ -1,6 +1,6 @@
 #pragma once
-// Decides with which profile this device draws: the server's for it, else a guess; a level that the player has stored
-// goes before both. Start-up adds it to the persistent object, and it applies the first profile that it gets.
+// Chooses the render profile of this device: the level that the player has stored, else the server's profile for the
+// device, else a guess. Start-up adds it to the persistent object, and it applies the first profile that it gets.
 
 #include "engine/events/Listeners.h"
 #include "engine/scene/Scenes.h"
@@ -39,7 +39,7 @@ public:
     std::optional<RenderProfile> activeProfile;
     std::vector<RenderProfile> profiles;
 
-    // Null while there is no manager or no profile. Don't keep the pointer beyond the current call.
+    // Null while there is no manager or no profile. Don't store the pointer.
     static RenderProfile* GetActiveProfile();
     const RenderProfile* ServerProfile() const { return serverProfile ? &*serverProfile : nullptr; }
     const RenderProfile* GetProfile(std::string_view id) const;

@@ -25,7 +25,7 @@ Routine ResolutionManager::ApplyFirstCap()
     setupComplete = true;
 }
 
-// The native size is read anew each time, since a window can be resized.
+// The native size is read each time, since a window can be resized.
 void ResolutionManager::CapResolution(float width)
 {
     const glm::dvec2 native = Screen::NativeSize();

@@ -1,7 +1,7 @@
 #pragma once
-// Lowers the screen's resolution to the profile's width, once the first screens are past. Start-up adds it to the
-// persistent object, after the RenderProfileManager. A request is carried out in the next frame, and the screen never
-// goes above its native size.
+// Lowers the screen's resolution to the profile's width, after the first screens. Start-up adds it to the persistent
+// object, after the RenderProfileManager. A request is carried out in the next frame, and the screen never goes above
+// its native size.
 
 #include "engine/scene/Singleton.h"
 

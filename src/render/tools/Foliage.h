@@ -15,7 +15,7 @@ public:
         glm::vec2 from{0, 0};  // where the first plant stands: x and z
         glm::vec2 to{0, 0};    // where the last plant stands
         glm::vec2 width{1, 1}; // the least and the greatest width of a plant
-        float jitter = 0.3f;   // how far a plant may stand from its place in the row
+        float jitter = 0.3f;   // how far a plant may be from its regular position in the row
         bool mirrored = false; // adds a second row at -x
 
         template <class F> static void Fields(F& f)

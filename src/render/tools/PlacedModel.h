@@ -1,5 +1,5 @@
 #pragma once
-// Puts a copy of a model below its object when it is created, as a scene does with its scenery.
+// Puts a copy of a model below its object when it is created. Scenes use it for their scenery.
 
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
