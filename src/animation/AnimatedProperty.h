@@ -7,9 +7,9 @@
 //         {"sprite", &Image::GetSprite, &Image::SetSprite},
 //     };
 //
-// A value is a float, bool, vector, Color or AssetRef; getter and setter may also be functions that take the component
-// first. Several classes may have a property with the same name and type. If an object has more than one of these
-// components, the one with the highest priority is driven.
+// A value is a float, bool, vector, Color or AssetRef; getter and setter may also be free functions whose first
+// parameter is the component. Several classes may have a property with the same name and type. If an object has more
+// than one of these components, the one with the highest priority is driven.
 //
 // Every object has "active", "position", "scale", "rotation" (Euler angles, or one number about z), "orientation" (a
 // quaternion) and "offset", which moves it away from wherever layout or code has put it. The properties of objects on a

@@ -37,7 +37,7 @@ public:
     void SetController(AssetRef<AnimatorController> value);
 
     // States find their clips here by name. Clips that are missing here are taken from the first ClipPlayer on or below
-    // the object, as a model has one; that player is then switched off.
+    // the object, such as a model's, which is then switched off.
     const std::vector<AssetRef<Clip>>& Clips() const { return clips; }
     void SetClips(std::vector<AssetRef<Clip>> value);
 

@@ -3,7 +3,7 @@
 //
 //     {"fade": 0.1, "parameters": {"attack_speed": 1},
 //      "states": {
-//        "idle":   {"to": [{"state": "walk", "when": "moving"}]},             the first one is where it begins
+//        "idle":   {"to": [{"state": "walk", "when": "moving"}]},             the animator begins with the first one
 //        "walk":   {"clip": "...", "to": [{"state": "idle", "when": "!moving"}]},
 //        "attack": {"when": "attack, kind == 2", "speedParameter": "attack_speed", "next": "idle", "fade": 0.05,
 //                   "behaviours": [{"type_name": "AnimationEventReceiver"}]}}}

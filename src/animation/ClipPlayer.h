@@ -39,7 +39,8 @@ private:
 class ClipPlayer : public Component
 {
 public:
-    // The entries are made of these at their first use: `clips`, then `named`, then `clip` unless it is among them.
+    // The entries are created from these at their first use: `clips`, then `named`, then `clip` unless it is among
+    // them.
     std::vector<AssetRef<Clip>> clips;                   // each has the name of its clip
     Json::OrderedMap<std::string, AssetRef<Clip>> named; // for clips that are shared, under the names that code uses
     AssetRef<Clip> clip;                                 // the default clip

@@ -21,8 +21,8 @@ public:
     // Looks again for the objects that the clip drives, if some were missing or are gone.
     void Rebind(const std::shared_ptr<const Clip>& clip);
 
-    // For a change from one clip to another, or to none. Blend goes from the pose that there was at BeginBlend (weight
-    // 0) to that of the clip (weight 1). Properties that only earlier clips drove return to the values that they had
+    // For a change from one clip to another, or to none. Blend goes from the pose at the time of BeginBlend (weight 0)
+    // to that of the clip (weight 1). Properties that only earlier clips drove return to the values that they had
     // before the first of those clips.
     void BeginBlend();
     void Blend(const std::shared_ptr<const Clip>& clip, float time, float weight);

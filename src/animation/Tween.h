@@ -28,7 +28,8 @@ public:
     static Tween Move(SceneObject& object, const glm::vec3& worldPosition, float seconds);
     static Tween Scale(SceneObject& object, const glm::vec3& scale, float seconds);
 
-    // Drives any property that clips can drive, except assets. If the object hasn't got it, only the time passes.
+    // Drives any property that clips can drive, except assets. If the object doesn't have the property, the tween runs
+    // without an effect.
     static Tween To(SceneObject& object, std::string_view property, AnimatedValue value, float seconds);
 
     // Calls the function with every value on the way.
@@ -55,7 +56,7 @@ private:
     std::weak_ptr<TweenRun> run;
 };
 
-// Waits until the tween has ended, in whichever way.
+// Waits until the tween has finished or has been cancelled.
 Wait operator co_await(Tween tween);
 
 } // namespace Engine

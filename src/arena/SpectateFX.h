@@ -17,7 +17,7 @@ class SpectateFX : public Engine::Component
 public:
     static constexpr int MAX_FIREWORKS_PER_SIDE = 5;
 
-    Engine::AssetRef<Engine::Template> blueTeamFXPrefab; // these templates have a particle system on their root
+    Engine::AssetRef<Engine::Template> blueTeamFXPrefab; // both templates have a particle system on their root
     Engine::AssetRef<Engine::Template> redTeamFXPrefab;
 
     bool PlayFreeFX(int team); // false if all fireworks of that team's colour are playing

@@ -180,7 +180,7 @@ private:
         return most;
     }
 
-    // How far the space above a point is free of the model and the ground.
+    // How open the space above a point is: 1 if it is free, less near other parts or the ground.
     float Openness(const Piece& piece, const Vertex& vertex) const
     {
         float shade = 0;
@@ -249,8 +249,8 @@ private:
             vertex.colour = glm::mix(vertex.colour, soft.finish.ColourAt(point, piece.surface.bounds), share);
             vertex.glow = glm::mix(vertex.glow, soft.finish.glow, share);
         }
-        // Flat triangles cut into round shapes, so the vertices move outwards to keep the volume. Not on parts with a
-        // face, which would be covered.
+        // Flat triangles cut into round shapes, so the vertices move outwards to keep the volume. This leaves out parts
+        // with a face, which would be covered.
         if (part.marks.empty())
             vertex.position += vertex.normal * std::min(slack * .5f, piece.thickness * .4f);
         return vertex;

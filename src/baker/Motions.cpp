@@ -192,7 +192,8 @@ Clip SampleClip(const Motion& motion, const std::vector<Bone>& bones, float move
     const int steps = int(std::ceil(motion.seconds * FRAMES_PER_SECOND / FRAME_MULTIPLE)) * FRAME_MULTIPLE;
     for (int step = 0; step <= steps; ++step) {
         Pose pose = PoseAt(motion, float(step) / steps, bones, moveScale);
-        // Of the two quaternions that mean one rotation, the one nearer to the frame before blends the short way.
+        // Two quaternions mean the same rotation. With the one nearer to the previous frame's, blending goes the short
+        // way.
         for (size_t bone = 0; step > 0 && bone < pose.size(); ++bone)
             if (glm::dot(pose[bone].rotation, clip.frames.back()[bone].rotation) < 0)
                 pose[bone].rotation = -pose[bone].rotation;

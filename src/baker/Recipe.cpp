@@ -70,7 +70,7 @@ public:
 
             const bool mirrored = statement.Word(0) == "both";
             const auto handler = handlers.find(statement.Word(mirrored ? 1 : 0));
-            const bool movesEyes = motion && statement.Word(0) == "eyes"; // the bone, not the mark
+            const bool movesEyes = motion && statement.Word(0) == "eyes"; // here "eyes" is the bone, not the mark
             if (handler != handlers.end() && !movesEyes)
                 (this->*handler->second)(statement);
             else if (motion)

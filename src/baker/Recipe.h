@@ -119,7 +119,7 @@ struct Placement
     std::string bone = "body";
     std::string pose; // the clip of the placed model whose pose it takes; empty: it is at rest
     float poseTime = 0;
-    std::optional<glm::vec3> team; // the colour of its team's parts; none: they keep the colour of the team
+    std::optional<glm::vec3> team; // the colour for parts in team colours; none: they keep those
     glm::vec3 tint{1};
     std::optional<glm::ivec2> budget; // replaces the placed model's own budget
 };
@@ -133,7 +133,7 @@ struct Recipe
     float size = 1;  // how large its features are, compared with a small fighter's; sets how far shade and moves reach
     float scale = 1; // scales the finished model
     glm::ivec2 budget{4500, 1100};     // triangles of its own parts at the battle level and at the low level
-    bool floats = false;               // whether the ground doesn't darken it from below
+    bool floats = false;               // true if the ground doesn't darken it from below
     std::optional<glm::vec3> seenFrom; // a direction; triangles that can't be seen from there are left out
     uint64_t digest = 0;               // changes with every statement, including those of models that it uses or places
 

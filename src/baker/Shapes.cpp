@@ -48,7 +48,7 @@ float Ellipsoid(vec3 p, vec3 radii)
     return slope > 0 ? std::max(k * (k - 1) / slope, deepest) : deepest;
 }
 
-// The distance to the corner that two distances at right angles make.
+// Combines the distances to two surfaces at right angles into the distance to their rounded corner.
 float Corner(vec2 distances, float rounding)
 {
     const vec2 d = distances + rounding;
@@ -426,8 +426,8 @@ Shapes MakeShapes(const Statement& statement)
     return shapes;
 }
 
-// Adds up the shapes of a solid at one point. The links of a chain are joined before they melt into the rest, since
-// links that melted into each other would swell at every joint.
+// Combines the distances from one point to the shapes of a solid. The links of a chain are joined before they melt into
+// the rest, since links that melted into each other would swell at every joint.
 class Melt
 {
 public:

@@ -40,7 +40,7 @@ struct Shape
     std::vector<glm::vec2> outline; // only for plates
     float reach = 0;                // radius of a ball around the centre that contains the whole shape
     float thickness = 0;            // half of its thinnest extent; decides how fine the mesh must be
-    glm::vec3 root{0};              // the point around which a bone turns that begins with this shape
+    glm::vec3 root{0};              // if a bone begins with this shape, the point around which it turns
     Role role = Role::ADD;
     bool linked = false; // whether it continues the shape before it, like the links of a curve
     size_t chain = 0;    // the index in its solid of the first link of that curve

@@ -44,7 +44,7 @@ private:
     {
         glm::ivec3 at;
         int axis;
-        bool leaves; // along the axis, the edge runs from inside to outside
+        bool leaves; // true if the edge, along the axis, runs from inside to outside
     };
 
     glm::vec3 Position(glm::vec3 at) const { return corner + at * cell; }
@@ -109,7 +109,7 @@ private:
                     crossings.push_back({at, axis, corners[0] < 0});
             }
         }
-        // The mean of the crossings lies inside a curved surface; one step along the slope puts it onto it.
+        // The mean of the crossings lies inside a curved surface; one step along the slope moves it to the surface.
         glm::vec3 point = Position(glm::vec3(at) + sum / count);
         if (const float steepness = glm::length(slope); steepness > 0)
             point -= slope / steepness * std::clamp(solid.Distance(point, near), -cell * .5f, cell * .5f);

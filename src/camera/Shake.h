@@ -1,6 +1,7 @@
 #pragma once
 // Shakes the battle camera. Belongs on the rig, which adds the offset to the camera's position. The offset moves from
-// one random point to the next, each nearer than the last. It follows real time, so it goes on during a pause.
+// one random point to the next, each nearer to the centre than the last. It follows real time, so it goes on during a
+// pause.
 
 #include "engine/Math.h"
 #include "engine/scene/Component.h"

@@ -3,7 +3,7 @@
 // its start, with the sequence that follows and with the targets. After an interrupted sequence, the camera moves
 // smoothly to the new pose. The shake is added last. Lives as long as the battle.
 //
-// Positions count in the space of the rig's parent, look points in that of the camera's parent.
+// Positions are in the space of the rig's parent, look points in that of the camera's parent.
 
 #include "camera/SuperCamGlobalSettings.h"
 #include "camera/SuperCamSequence.h"

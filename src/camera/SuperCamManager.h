@@ -78,7 +78,7 @@ public:
     SuperCamSequence* CurrentSequence() const { return current.Get(); }
 
     bool PlayingSequence() const { return isPlaying; }
-    bool PlayingIdle() const { return current.Get() == idle.Get(); } // also if both are null
+    bool PlayingIdle() const { return current.Get() == idle.Get(); } // true even if both are null
     bool SequenceComplete() const { return isComplete; }
     float RemainingPlayTime() const; // in seconds; 0 for the idle sequence
     bool UseGlobalSettings() const { return useGlobalSettings; }

@@ -12,7 +12,7 @@ public:
     bool blocksHits = true;   // false lets the pointer through to what lies behind
     bool interactable = true; // false disables the controls below, which still block the pointer
 
-    // The object's group, which is added if it has none.
+    // Returns the object's group. Adds one if there is none.
     static CanvasGroup& Of(SceneObject& object);
 
     float Alpha() const { return alpha; }

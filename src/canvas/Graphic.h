@@ -79,7 +79,7 @@ private:
     Rect builtFor;
     float builtAtScale = 0;
     Rect builtBounds;
-    int spareQuads = 0; // reserve in the canvas's mesh; above 0 once the graphic has needed more quads than before
+    int spareQuads = 0; // room for more quads in the canvas's mesh; 0 until their number has grown
 };
 
 // Draws nothing and takes hits: the touch area around a small button, or a blocker over the screen.

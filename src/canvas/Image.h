@@ -19,7 +19,7 @@ enum class FillMethod
 {
     HORIZONTAL,
     VERTICAL,
-    RADIAL, // a whole turn around the middle
+    RADIAL, // around the middle; the amount 1 is a whole turn
 };
 JSON_ENUM(FillMethod, HORIZONTAL, VERTICAL, RADIAL)
 

@@ -65,7 +65,7 @@ public:
     Listeners<> onResized; // called only while the component is active
     RectParts parts;
 
-    // The object's rectangle, which is added if it has none.
+    // Returns the object's rectangle. Adds one if there is none.
     static RectTransform& Of(SceneObject& object);
     static RectTransform* On(const SceneObject& object); // null if it has none
 

@@ -1,6 +1,6 @@
 #pragma once
-// How effects reach the battle, whose code is built on theirs. The battle registers itself with the service registry
-// for as long as it lasts. Without a battle, nothing that advances by ticks moves.
+// The interface through which effects use the battle. The battle registers it with the service registry for as long as
+// it lasts. Without a battle, nothing that advances by ticks moves.
 
 #include "engine/events/Listeners.h"
 #include "foundation/ServiceLocator.h"

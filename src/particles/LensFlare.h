@@ -52,7 +52,7 @@ private:
 class LensFlareBatch final : public QuadRenderer
 {
 public:
-    Handle<Camera> gameCamera;  // sees the places of the flares; none: the main camera
+    Handle<Camera> gameCamera;  // sees the objects of the flares; none: the main camera
     Handle<Camera> flareCamera; // draws the flares; none: the game camera
 
     LensFlareBatch();

@@ -1,6 +1,6 @@
 #pragma once
 // What a particle system emits and how its particles move, as templates write it. Lengths are the units of the system's
-// object, times are seconds and angles degrees. Where a field is a FloatRange, each particle draws its own value:
+// object, times are seconds and angles degrees. If a field is a FloatRange, each particle gets a random value from it:
 // `life: 0.5` or `life: [0.4, 0.7]`.
 //
 //     Sparks:
@@ -74,7 +74,7 @@ struct ParticleSettings
     bool playOnAwake = false; // whenever the object becomes active; off in systems that an effect's track plays
     bool emission = true;
     bool loop = false;
-    bool prewarm = false; // a loop begins as if it had been running
+    bool prewarm = false; // a loop begins as if it had already been running
     float delay = 0;
     float duration = 1;
     float rate = 0;                    // particles a second

@@ -11,7 +11,7 @@ namespace {
 
 const ComponentClasses<ParticleSystem> particleSystemClass;
 
-constexpr float LONGEST_STEP = 1.f / 30; // seconds; Simulate takes no longer steps
+constexpr float LONGEST_STEP = 1.f / 30; // seconds; Simulate divides longer times into several steps
 constexpr float SHORTEST_ROUND = 0.01f;
 constexpr float SWAY_TEMPO = 4;      // radians a second
 constexpr float GROUND_GRIP = 0.55f; // the share of its sideways speed and its spin that a bouncing particle keeps

@@ -13,7 +13,7 @@ class TrailRenderer final : public QuadRenderer
 {
 public:
     AssetRef<Sprite> sprite;
-    bool emit = true;      // if false, the ribbon gets no longer, and fades away
+    bool emit = true;      // if false, the ribbon isn't extended, and fades away
     float lifetime = 0.5f; // seconds
     float width = 0.2f;
     float minDistance = 0.1f; // between two points of the ribbon

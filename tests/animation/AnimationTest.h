@@ -44,7 +44,7 @@ struct AnimationTest : SceneTest
         return [this, text] { events += text + " "; };
     }
 
-    // Steps through this many frames of a tenth of a second, and returns what the component has noted.
+    // Steps through this many frames of a tenth of a second, and returns what the component has recorded.
     std::string Run(int frames)
     {
         std::string all;

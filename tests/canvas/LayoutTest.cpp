@@ -147,7 +147,7 @@ TEST_F(Layouts, ShapesAreKeptAloneAndInGroups)
     Step();
     EXPECT_THAT(picture.Size(), IsAt(120, 60));
 
-    // The width follows from a height that only the row decides.
+    // The width depends on a height that only the row sets.
     fitter.SetMode(AspectMode::HEIGHT_CONTROLS_WIDTH);
     picture.FillParent();
     frame.Object().Add<RowLayout>();

@@ -55,7 +55,7 @@ struct EffectWorld : testing::Test
     using Texts = std::vector<std::string>;
     static constexpr float TICK_SECONDS = 1.f / 30;
 
-    Texts errors; // errors that were logged; a test that expects some takes them out
+    Texts errors; // errors that were logged; a test that expects errors removes them
     TickingBattle battle;
     Engine::AssetLibrary library;
     Engine::ManualClock clock;

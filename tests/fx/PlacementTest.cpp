@@ -39,8 +39,8 @@ struct EffectPlacement : EffectWorld
 
 TEST_F(EffectPlacement, AnInstanceFollowsItsBone)
 {
-    // The unit has twice its size and starts at the origin. After 2 of the effect's 4 seconds it is at (5, 3, 0),
-    // turned to +x.
+    // The unit is scaled by 2 and starts at the origin. After 2 of the effect's 4 seconds it is at (5, 3, 0), turned to
+    // +x.
     struct Case
     {
         const char* place;

@@ -9,7 +9,7 @@ namespace {
 // One triangle on a bone, which a clip moves from x = 0 to x = 2 within a second.
 std::string TriangleModel(Json::Value change = boost::json::object())
 {
-    const float numbers[] = {0, 0, 0, 1, 0, 0, 0, 1, 0, /* times */ 0, 1, /* places */ 0, 0, 0, 2, 0, 0};
+    const float numbers[] = {0, 0, 0, 1, 0, 0, 0, 1, 0, /* times */ 0, 1, /* positions */ 0, 0, 0, 2, 0, 0};
     Json::Value description = Json::ParseText(R"({
         "asset": {"version": "2.0"}, "scenes": [{"nodes": [0, 1]}],
         "nodes": [{"name": "mesh", "mesh": 0, "skin": 0}, {"name": "root", "children": [2]}, {"name": "arm"}],

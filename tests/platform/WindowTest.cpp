@@ -141,7 +141,7 @@ struct PauseWatcher : Component
     }
 };
 
-// The display has no window manager, so the test unmaps the window as one would to minimise it.
+// The display has no window manager, so the test unmaps the window, which is how a manager minimises it.
 TEST_F(RealWindow, PausesWhileMinimisedAndCanBeClosedThen)
 {
     auto& watcher = world.Create("Watcher").Add<PauseWatcher>();

@@ -67,7 +67,7 @@ public:
     FXStateType State() const { return currentState; }
 
     void PlayRealHit();
-    FX* PlayCustomHit(const std::string& id, bool loop); // null if the effect doesn't load, or is playing already
+    FX* PlayCustomHit(const std::string& id, bool loop); // null if the effect doesn't load, or is already playing
 
 private:
     void OnLateUpdate() override;

@@ -9,7 +9,7 @@ using GameplayCommon::MovementTypes;
 
 namespace {
 
-constexpr float BODY = 0.75f;  // a figure's width, compared with the ring on its ground
+constexpr float BODY = 0.75f;  // a figure's width, as a share of its ring on the ground
 constexpr float SLOPE = 0.73f; // tiles of ground that each tile of height hides from the camera
 
 // Shares of a unit that are covered. From HIDDEN on it counts as hidden, and below SEEN_AGAIN as seen again. Between

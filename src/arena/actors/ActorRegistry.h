@@ -74,7 +74,7 @@ private:
     Actors actors;
     Actors transformedPool;                                   // the former actors of transformed agents
     std::map<int, HitEffects> hitEffects;                     // by the number of the damage order
-    std::map<int, Engine::Handle<Engine::SceneObject>> ruins; // by tower; each is shown while its tower doesn't stand
+    std::map<int, Engine::Handle<Engine::SceneObject>> ruins; // by tower; each is shown while its tower is gone
     std::vector<Engine::Handle<KrelActor>> vanished;
     ActorSpacing spacing;
     ActorOverlaps overlaps;

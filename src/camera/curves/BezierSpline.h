@@ -3,9 +3,9 @@
 // the value. Every third point is a key, and the two between keys are their handles, as absolute positions. Every index
 // is allowed: a point that doesn't exist is read as zero, and changing it does nothing.
 //
-// Keys stay apart, in order and not below time 0, and handles within the times of their segment. What an editor of
-// curves needs beyond this is in extras/camera/SplineEditor.h. In JSON a spline is written out as it is, or given by
-// its keys:
+// All keys have different times from 0 on, in ascending order, and handles stay within the times of their segment. What
+// an editor of curves needs beyond this is in extras/camera/SplineEditor.h. In JSON a spline is written out as it is,
+// or given by its keys:
 //
 //     {"points": [[0, 1, 0], ...], "modes": ["AUTO", ...]}
 //     {"0": "10 flat", "1.5": 14, "2": "12 linear"}       a word is the key's mode; AUTO if there is none
@@ -73,7 +73,7 @@ public:
     // These set keys and place their handles. They are in BezierSplineHandles.cpp.
     void AddKey(glm::vec3 point, bool snapToFrame = true, bool overwritePrevious = false);
     void SetPointMode(int index, PointMode mode);
-    void EnforceMode(int index); // for a handle: corrects it as after dragging
+    void EnforceMode(int index); // moves the handles as the modes require; a given handle counts as just dragged
     void EnforceModesAll();
     void EnforceTangentDistances();
     void UpdateAll();

@@ -15,10 +15,10 @@ namespace {
 
 constexpr float SCROLL_SLACK = 0.01f; // canvas units; smaller differences are rounding errors
 constexpr float RESTING_SPEED = 1;    // slower content stands still
-// In each frame the velocity approaches the finger's by this share of the difference, times the frame's seconds.
+// How quickly the content's velocity approaches the finger's, as a share of the difference for each second.
 constexpr float VELOCITY_CATCH_UP = 20;
 
-// How far the content follows a pull beyond its edge: less and less, and never by a whole view.
+// How far the content follows a pull beyond its edge: less and less, and always less than the view's length.
 float RubberBand(float pull, float viewLength)
 {
     constexpr float GIVE = 0.55f;
@@ -113,7 +113,7 @@ bool ScrollRect::WantsDrag(glm::vec2 travel) const
 
 void ScrollRect::OnPotentialDrag(PointerEvent& event)
 {
-    // A finger that catches a flying list doesn't mean to press the row under it.
+    // A finger that stops a fast list isn't meant to press the row under it.
     constexpr float FLYING_SPEED = 200;
     if (glm::length(velocity) > FLYING_SPEED)
         event.eligibleForClick = false;
@@ -131,8 +131,7 @@ void ScrollRect::OnBeginDrag(PointerEvent& event)
 
 void ScrollRect::OnDrag(PointerEvent& event)
 {
-    // The drag begins here if the ScrollRect was disabled at OnBeginDrag, as during a snap that the same drag has
-    // ended.
+    // The drag begins here if the ScrollRect was still disabled at OnBeginDrag, as it is while a list snaps to an item.
     if (!dragging)
         OnBeginDrag(event);
     if (dragging && content)

@@ -52,7 +52,7 @@ protected:
 
     float PaddingOn(Axis axis) const { return padding[axis] + padding[axis + 2]; }
     float InnerLength(Axis axis) const;
-    float AlignedInset(Axis axis, float length) const; // where something of that length begins
+    float AlignedInset(Axis axis, float length) const; // the inset at which content of that length begins
 
 private:
     void Enter(RectParts& parts, bool enabled) override { parts.layoutGroup = enabled ? this : nullptr; }
@@ -149,7 +149,7 @@ private:
     glm::vec2 spacing{0};
     int columns = 0; // 0: as many as fit
     Corner startCorner = Corner::TOP_LEFT;
-    bool alignLastRow = false; // aligns a last row that isn't full by itself, for example to centre it
+    bool alignLastRow = false; // aligns an incomplete last row separately, for example to centre it
 };
 
 } // namespace Engine

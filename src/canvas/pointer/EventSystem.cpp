@@ -122,7 +122,7 @@ bool EventSystem::IsEcho(glm::vec2 pixel) const
     constexpr double MAX_PAUSE = 0.3; // seconds
     constexpr float REACH = 3;        // in drag thresholds
     const Clock& clock = Clock::Instance();
-    // The frame's length is taken off, since a tap during a long frame is noticed only after it.
+    // The frame's length is subtracted, since a tap during a long frame is noticed only after it.
     const double pause = clock.RealTime() - clock.RealFrameTime() - lastClick.time;
     if (lastClick.time < 0 || pause >= MAX_PAUSE ||
         glm::distance(pixel, lastClick.position) >= REACH * static_cast<float>(dragThreshold))

@@ -14,7 +14,7 @@ class EventSystem final : public Tracked
 {
 public:
     int dragThreshold = 10;  // pixels that a press must move to become a drag
-    bool multiTouch = false; // if false, a finger counts only if no other was down
+    bool multiTouch = false; // if false, further fingers are ignored while one is down
 
     EventSystem();
     static EventSystem& Instance();

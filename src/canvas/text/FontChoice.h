@@ -13,8 +13,8 @@ struct FontChoice
     const Font* font = nullptr; // may be null, like the fallback
     const Font* fallback = nullptr;
 
-    // The font for the whole text. If one letter is only in the fallback, that is the fallback, so that no word mixes
-    // the two. If both fonts are null, it is the device's plain font, or null if the device has none.
+    // The font for the whole text: the fallback if it has a letter that the label's own font lacks, so that no word
+    // mixes the two. If both are null, the device's plain font, or null if the device has none.
     const Font* MainFor(std::u16string_view text) const;
 
     // The font for one character with its accents or modifiers. If none has it, the main font.

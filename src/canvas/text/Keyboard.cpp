@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Hands the frame's keys to the keyboard that is open.
+// Passes the frame's keys to the keyboard that is open.
 struct Keyboard::Typing : Tracked
 {
     Typing() { World::Instance().At(FramePhase::POINTER_EVENTS).Add({this, &Typing::Update}); }

@@ -66,7 +66,7 @@ public:
     int CharacterCount();
     void SetVisibleCharacters(int count);
 
-    // The size of the text unshrunk, in canvas units.
+    // The size of the text before any shrinking, in canvas units.
     float PreferredWidth(); // without wrapping
     float PreferredHeight(float width);
     LayoutSize MeasureContent(Axis axis) override;

@@ -192,7 +192,7 @@ int TextLayout::CountLines(int begin, float room) const
 // to spare: without that, a word that nearly fits would leave the first line the shortest.
 float TextLayout::EvenRoom(int begin, float room) const
 {
-    constexpr int STEPS = 8; // finds the width to a 256th of the room
+    constexpr int STEPS = 8; // the result is exact to a 256th of the room
     constexpr float SPARE = 1.06f;
     const float allRoom = room;
     const int lineCount = CountLines(begin, room);

@@ -1,7 +1,6 @@
 #pragma once
-// Receives the messages that the tracks of all effects broadcast, from its creation to its end. The resource
-// DB/fxEventDB maps the id of a message to a method, which is then called on every component of this object that lists
-// it.
+// As long as it exists, receives the messages that the tracks of all effects broadcast. The resource DB/fxEventDB maps
+// the id of a message to a method, which is then called on every component of this object that lists it.
 
 #include "engine/scene/Component.h"
 

@@ -143,7 +143,7 @@ void CameraPass::DrawWithEffects(Camera& camera, RenderTexture& target, int effe
 void CameraPass::DrawSmoothed(const Camera& camera, RenderTexture& target, const Shader* replacement)
 {
     const bool hasSamples = Quality::samples > 1;
-    const bool filtersEdges = Quality::smoothsEdges && !camera.orthographic; // it would only blur a canvas
+    const bool filtersEdges = Quality::smoothsEdges && !camera.orthographic; // filtering would only blur a canvas
     if (!(hasSamples || filtersEdges) || !camera.allowMultisampling || camera.clear != CameraClear::COLOR ||
         target.Format().color != ColorFormat::RGBA8)
         return DrawScene(camera, target, replacement);

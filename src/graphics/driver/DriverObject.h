@@ -1,6 +1,6 @@
 #pragma once
-// The driver's object for a texture, mesh or shader, with which it is released. It may outlive its context: it then
-// counts as not made, and its owner makes it again in the next context. A copy starts as not made.
+// Owns an object in the graphics driver, such as a texture or a buffer. If its context has ended, it counts as not
+// made, and must be made again in the next one. A copy starts as not made.
 
 namespace Engine {
 

@@ -16,7 +16,7 @@ enum class ColorFormat
 struct RenderTextureFormat
 {
     glm::ivec2 size{1, 1};
-    bool hasDepth = false; // 24 bits, and a stencil
+    bool hasDepth = false; // 24 bits, with a stencil
     ColorFormat color = ColorFormat::RGBA8;
     int samples = 1; // above 1 only for cameras' own use: shaders can't read such a texture
 

@@ -45,7 +45,7 @@ struct ShaderPass
     bool testsDepth = true;
     bool writesDepth = true;
     bool writesColor = true;
-    int layer = 0;            // above 0: draws once, and only on pixels that all lower layers have drawn on
+    int layer = 0;            // above 0: draws each pixel only once, and only where all lower layers have drawn
     std::optional<int> queue; // replaces that of the material
     Keywords needs;           // cameras draw this pass only if these keywords are on
 };

@@ -8,7 +8,7 @@
 namespace Engine {
 namespace {
 
-// Gives each name a number, in the order in which they come. Any thread, since materials are read on several.
+// Gives each name a number, in the order of their first use. Any thread, since materials are read on several.
 class NameNumbers
 {
 public:

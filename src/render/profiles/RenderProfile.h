@@ -38,7 +38,7 @@ struct RenderProfile : Tzor::Client::Model::RenderProfile
     static RenderProfile Preset(RenderPreset preset);
     static RenderProfile BestGuess(); // chosen by the device's memory and graphics
 
-    // The width as a number; 0 if the text is none.
+    // The width as a number; 0 if the text isn't a number.
     int ScreenWidth() const;
     int GeneralFpsTarget() const;
 
