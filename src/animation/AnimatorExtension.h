@@ -1,6 +1,6 @@
 #pragma once
 // Routines that start an animation and call back when it is over. The caller starts them on one of its own components,
-// with which they end:
+// and they end if that is destroyed:
 //
 //     StartRoutine(AnimatorExtension::PlayWithCallback(player, "Outro", [this] { Close(); }));
 //

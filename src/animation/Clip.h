@@ -14,8 +14,8 @@
 // parts that are left out stay as they are. animation/AnimatedProperty.h lists the properties. A track whose object
 // isn't there is skipped.
 //
-// An event calls the method of that name on the components of the clip's own object, with what follows the first blank
-// as its argument.
+// An event is the name of a method, which is called on the components of the clip's own object. The text after the
+// first blank is the argument.
 
 #include "animation/Ease.h"
 #include "engine/Asset.h"
@@ -30,7 +30,7 @@ class SceneObject;
 
 enum class WrapMode
 {
-    DEFAULT, // as the player or the state says, else ONCE
+    DEFAULT, // the mode of the player or the state, else ONCE
     ONCE,    // ends, and leaves its last pose
     LOOP,
     PING_PONG,

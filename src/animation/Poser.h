@@ -34,7 +34,7 @@ private:
         Handle<Tracked> target;
         const AnimatedProperty* property;
         glm::vec4 rest{0};
-        glm::vec4 start{0}; // of the blend
+        glm::vec4 start{0}; // the value when the blend began
         glm::vec4 goal{0};
         bool isDriven = false; // by the clip that was posed last
         bool isBlending = false;

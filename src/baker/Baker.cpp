@@ -249,8 +249,8 @@ private:
             vertex.colour = glm::mix(vertex.colour, soft.finish.ColourAt(point, piece.surface.bounds), share);
             vertex.glow = glm::mix(vertex.glow, soft.finish.glow, share);
         }
-        // Flat triangles cut into round shapes, so the vertices move outwards to keep the volume. This leaves out parts
-        // with a face, which would be covered.
+        // Flat triangles cut into round shapes, so the vertices move outwards to keep the volume. Parts with a face
+        // stay as they are, or the face would be covered.
         if (part.marks.empty())
             vertex.position += vertex.normal * std::min(slack * .5f, piece.thickness * .4f);
         return vertex;

@@ -11,7 +11,7 @@ namespace {
 using Channel = Track::Channel;
 
 constexpr float FRAMES_PER_SECOND = 30;
-constexpr int FRAME_MULTIPLE = 10;    // so that every tenth of a clip, where blows land, is a frame of its own
+constexpr int FRAME_MULTIPLE = 10;    // clips have a multiple of so many frames: blows land at tenths of a clip
 constexpr float HIDDEN_SCALE = .001f; // not 0, which would leave normals without a direction
 
 // The short names in the texts, and what the game's animators call these clips.

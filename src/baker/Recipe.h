@@ -60,7 +60,7 @@ struct Part
     Finish finish;
     std::vector<Paint> paints;
     std::vector<Mark> marks;
-    glm::mat4 frame{1}; // leads from the part's space to the model's; scales evenly
+    glm::mat4 frame{1}; // from the part's space to the model's; scales all axes alike
     std::string bone = "body";
     float soft = 0;    // the length from its joint over which the part changes from the parent bone to its own
     bool bare = false; // whether it has no outline and darkens nothing around it

@@ -59,7 +59,7 @@ struct Solid
     float ribTwist = 0; // how far the grooves turn, in radians for each unit of height
 
     float Distance(glm::vec3 point) const;
-    // The distance to only some of the shapes. They must be in the order of the solid.
+    // The distance to only some of the shapes. They must be in the same order as in the solid.
     float Distance(glm::vec3 point, std::span<const Shape* const> some) const;
     // Finds the shapes that can form the surface within `radius` of the point.
     std::vector<const Shape*> Near(glm::vec3 point, float radius, std::span<const Shape* const> among) const;

@@ -35,7 +35,7 @@ public:
     static constexpr size_t NumCharacterPointLights = 5;
     // A point light with this tag is replaced last.
     static constexpr std::string_view PRIORITY_LIGHT_TAG = "Point Light Priority";
-    static constexpr std::string_view FLARE_MARKER = "Flare"; // in the name of the flares' camera
+    static constexpr std::string_view FLARE_MARKER = "Flare"; // the name of the flares' camera contains this
     static constexpr float BottomCullPercentage = 0.176f;     // the share of the screen's height that the HUD covers
 
     float lmLightMultiply = 2.5f;

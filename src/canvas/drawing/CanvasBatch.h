@@ -37,14 +37,14 @@ private:
         const Material* material;
         const Texture* texture;
         int quadCount = 0;
-        int firstQuad = 0; // in the order of the index buffer
+        int firstQuad = 0; // its position in the index buffer, in quads
     };
 
     // Consecutive quads of one item with one texture.
     struct Run
     {
         int call;
-        int firstQuad; // in the order of the vertex buffer
+        int firstQuad; // its position in the vertex buffer, in quads
         int quadCount; // includes the spare ones
     };
 

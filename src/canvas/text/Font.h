@@ -39,7 +39,7 @@ public:
     static std::shared_ptr<Font> FromFile(const std::string& path, int index = 0);
     ~Font() override;
 
-    int Serial() const { return serial; } // of the font's file: equal files have equal numbers in one run
+    int Serial() const { return serial; } // identifies the font's file within one run of the program
     bool Has(char32_t character) const;
     bool IsColored() const;
 

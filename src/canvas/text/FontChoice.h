@@ -14,7 +14,7 @@ struct FontChoice
     const Font* fallback = nullptr;
 
     // The font for the whole text: the fallback if it has a letter that the label's own font lacks, so that no word
-    // mixes the two. If both are null, the device's plain font, or null if the device has none.
+    // mixes the two. If both fonts are null, the device's plain font, or null if the device has none.
     const Font* MainFor(std::u16string_view text) const;
 
     // The font for one character with its accents or modifiers. If none has it, the main font.

@@ -49,7 +49,7 @@ public:
     }
 
 protected:
-    Engine::SceneObject* Spawn(const Engine::SceneObject& original) const; // where the track's instance is
+    Engine::SceneObject* Spawn(const Engine::SceneObject& original) const; // places it like the track's instance
 };
 
 // Makes a prop from the track's instance.

@@ -183,7 +183,8 @@ private:
             std::iota(indices.begin(), indices.end(), 0);
         mesh.subMeshes.push_back({static_cast<int>(mesh.indices.size()), static_cast<int>(indices.size() / 3 * 3)});
         for (size_t first = 0; first + 2 < indices.size(); first += 3) {
-            for (const double index : {indices[first], indices[first + 2], indices[first + 1]}) { // as x is mirrored
+            // Two corners are swapped, since x is mirrored.
+            for (const double index : {indices[first], indices[first + 2], indices[first + 1]}) {
                 if (!(index >= 0 && index < static_cast<double>(count)))
                     throw std::runtime_error("a triangle names a vertex that doesn't exist");
                 mesh.indices.push_back(static_cast<uint32_t>(base + static_cast<size_t>(index)));

@@ -49,7 +49,7 @@ private:
     std::vector<float> values;
 };
 
-// Mixes lights that are added or, where they are darker than grey, taken away. A mix above 1 overshoots.
+// Mixes lights. Colours brighter than grey add light, and darker ones take it away. A mix above 1 overshoots.
 class VertexLightMixer : public OverrideMixer
 {
 public:
