@@ -38,11 +38,11 @@ struct Statement
 
     // Removes this word from the statement, and returns whether it was there.
     bool TakeFlag(std::string_view flag);
-    // These remove an option once it is read, so that ExpectEnd can report the options that nobody has read.
+    // These remove the option that they read, so that ExpectEnd can report options that nothing has read.
     std::string TakeText(const std::string& name, std::string fallback = {});
     float TakeNumber(const std::string& name, float fallback);
     std::vector<float> TakeNumbers(const std::string& name, std::vector<float> fallback); // "1,2", as many as fallback
-    // Throws if an option is left that nobody has read, or if there are more words than this.
+    // Throws if an option is left that nothing has read, or if there are more words than this.
     void ExpectEnd(size_t wordCount) const;
 
     float ToNumber(std::string_view text) const;

@@ -68,7 +68,7 @@ struct CanvasScene : testing::Test
         return image;
     }
 
-    // Points count in canvas units from the middle of the screen.
+    // Points are in canvas units, from the middle of the screen.
     static glm::vec2 PixelOf(glm::vec2 point) { return point * 2.f + glm::vec2(200, 400); }
 
     void Touch(Engine::InputEvent::Kind kind, glm::vec2 point, int finger = 0)

@@ -22,7 +22,7 @@ public:
     void Toggle(bool on);
     bool IsShown() const { return indicatorRect && indicatorRect.Get()->IsActive(); }
 
-    void RegisterRangeIndicator(KrelActor& owner); // the ring follows this actor and its events, and ends with it
+    void RegisterRangeIndicator(KrelActor& owner); // the ring follows the actor, reacts to its events and ends with it
     void ValidateSpellTimer();                     // turns the ring into a timer if its actor has a lifetime
     void StartPlayOutToDeath();
     void CleanUp() { Object().Destroy(); }

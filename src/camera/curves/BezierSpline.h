@@ -37,7 +37,7 @@ public:
         FREE,     // both handles of a key lie on one line
         FLAT,     // both handles are level with the key
         BROKEN,   // can be set, but is stored as MIXED with FREE handles
-        LINEAR,   // each handle lies on the neighbouring key
+        LINEAR,   // each handle is at the position of the neighbouring key
         CONSTANT, // the value stays that of the first key until the segment's very end
         MIXED,    // each handle has its own mode
     };

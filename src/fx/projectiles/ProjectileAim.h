@@ -31,7 +31,7 @@ struct ProjectileAim
 
     enum class Impact
     {
-        NONE, // at the object that carries the projectile
+        NONE, // at the projectile's own object
         PRIMARY,
         AIMED,
         TARGET_BONE,

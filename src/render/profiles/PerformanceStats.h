@@ -28,7 +28,7 @@ public:
     static void SetThreshold(int value);
 
     bool AllowTelemetry() const { return allowTelemetry; }
-    void SetAllowTelemetry(bool value); // if this changes the setting, the current period isn't reported
+    void SetAllowTelemetry(bool value); // if this changes the setting, the current period is discarded
 
 private:
     void OnStart() override;
