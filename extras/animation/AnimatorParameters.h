@@ -1,6 +1,6 @@
 #pragma once
-// More ways to drive a state machine by its parameters, beside those in animation/AnimatorExtension.h, whose rules hold
-// here too. For games whose screens are moved by state machines; this game's screens play clips.
+// More ways to drive a state machine by its parameters, by the rules of animation/AnimatorExtension.h. For games whose
+// screens are moved by state machines; this game's screens play clips.
 
 #include "animation/AnimatorExtension.h"
 

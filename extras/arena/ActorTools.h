@@ -1,5 +1,5 @@
 #pragma once
-// Helpers for the units and levels in a battle's picture that only other games of the house use.
+// Small functions for the units and levels that a battle shows. Only our other games use them.
 
 #include "arena/levels/LevelInfoList.h"
 #include "engine/scene/SceneObject.h"

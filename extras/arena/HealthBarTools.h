@@ -1,5 +1,5 @@
 #pragma once
-// For other games of the house, whose HUD chooses the health bars of its units itself. In this game HealthBars does.
+// For our other games, whose HUD chooses the units' health bars. In this game HealthBars does.
 
 #include "arena/healthbars/HealthBarController.h"
 #include "arena/healthbars/HealthBars.h"

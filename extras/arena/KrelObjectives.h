@@ -1,6 +1,6 @@
 #pragma once
-// Counts the destroyed objectives of each side, for other games of the house, whose scenes set up battles by
-// themselves. In this game the simulation keeps the score.
+// Counts the destroyed objectives of each side, for our other games, whose scenes set up battles by themselves. In this
+// game the simulation keeps the score.
 
 #include "battle/game/KrelPlayer.h"
 #include "engine/scene/Singleton.h"
@@ -43,10 +43,11 @@ class KrelObjectivesManager : public Engine::Singleton<KrelObjectivesManager>
 public:
     Engine::Listeners<PlayerTags> onObjectivesComplete; // a side has lost its primary objective; not in a sandbox
     std::vector<Engine::Handle<KrelGameObjective>> activeObjectives;
-    int playerScore = 0; // the player's own objectives that were completed
+    int playerScore = 0; // how many of the player's own objectives were completed
     int opponentScore = 0;
 
-    // `towers` has the player's king tower and two side towers, then the opponent's. Those that are gone are skipped.
+    // `towers` has the player's king tower and two side towers, then the opponent's. Towers that no longer exist are
+    // skipped.
     void Init(const std::vector<Engine::Handle<Engine::SceneObject>>& towers,
               const Engine::Listener<PlayerTags>& onComplete);
 

@@ -1,6 +1,5 @@
 #pragma once
-// What an editor of units shows of their animation rules: a name and a colour for each section, and its conditions as
-// text.
+// For an editor of units' animation rules: a name and a colour for each section, and its conditions as text.
 
 #include "arena/animation/KrelAnimator.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Components that templates of the house's other games put on their arenas and units. Nothing in this game has one.
+// Components that templates of our other games put on their arenas and units. Nothing in this game has one.
 
 #include "animation/Animator.h"
 #include "audio/AudioEmitter.h"
@@ -26,7 +26,7 @@ private:
     Engine::Routine Play();
 };
 
-// Lies on a state of an animator, and tells all listeners when the state starts and ends.
+// Belongs to a state of an animator, and tells all listeners when the state starts and ends.
 class AnimationEventReceiver : public Engine::StateBehaviour
 {
 public:
@@ -66,7 +66,7 @@ public:
     }
 };
 
-// Lists chosen bones of a model by their names.
+// Lists some of a model's bones by their names.
 class KrelAnimatorOptimizer : public Engine::Component
 {
 public:
@@ -80,7 +80,7 @@ public:
     template <class F> static void Fields(F& f) { f("bones", &KrelAnimatorOptimizer::bones); }
 };
 
-// Keeps the bone "target" below its object at `storedPosition`, whatever the clips do with it.
+// Keeps the child "target" of its object at `storedPosition`, even if clips move it.
 class TargetPlacement : public Engine::Component
 {
 public:
@@ -95,7 +95,7 @@ private:
     Engine::Handle<Engine::SceneObject> target;
 };
 
-// Reports the pointer's presses, positions and releases in pixels, whatever lies below it.
+// Reports the pointer's presses, positions and releases in pixels, whatever is under the pointer.
 class BattleInput : public Engine::Component
 {
 public:
@@ -112,7 +112,7 @@ class ProtoProjectile : public Engine::Component
 {
 public:
     Engine::Handle<Engine::SceneObject> startFX, idleFX, deathFX;
-    float deathTime = 0; // seconds from the burst to its end
+    float deathTime = 0; // seconds from the burst until it destroys itself
     Engine::Listeners<> onComplete;
 
     void Init(const glm::vec3& start, const glm::vec3& end, float seconds); // calls after the first do nothing

@@ -33,7 +33,7 @@ void ShiftBase::OnUpdate()
 {
     if (!isPlaying)
         return;
-    UpdateAction(); // with the progress of the frame before
+    UpdateAction(); // with the previous frame's progress
     lifeTimer += static_cast<float>(Engine::Clock::Instance().FrameTime());
     const float share = lifetime > 0 ? Engine::Clamp01(lifeTimer / lifetime) : 1;
     progress = isReturning ? 1 - share : share;

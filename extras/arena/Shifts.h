@@ -1,6 +1,6 @@
 #pragma once
-// Straight motions that templates of the house's other games give an object without a clip: once, in a loop, or there
-// and back. By game time. This game's objects move by clips.
+// Straight motions for objects without a clip: once, in a loop, or there and back. They run on game time. Only
+// templates of our other games have them; this game's objects move by clips.
 
 #include "engine/scene/Codecs.h"
 #include "engine/scene/Component.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Leads from an object back to the template that it was made from: both carry the same GUID. For games whose scenes
-// keep such references; this game finds templates by their ids.
+// Finds the template from which an object was made: both have the same GUID. For games whose scenes keep such
+// references; this game finds templates by their ids.
 
 #include "engine/scene/Component.h"
 

@@ -5,7 +5,7 @@
 
 #include "audio/AudioManager.h"
 
-// An actor's own sound. Each call starts it anew; AudioManager's limits on repeated sounds don't apply.
+// An actor's own sound. Each call restarts it; AudioManager's limits on repeated sounds don't apply.
 class ActorAudioController : public Engine::Component
 {
 public:

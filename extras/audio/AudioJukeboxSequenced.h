@@ -1,6 +1,6 @@
 #pragma once
-// Plays a list of events once, from its start on. For scenes of other games; this game chooses each piece of music when
-// it is needed.
+// Plays a list of events once, as soon as it starts. For scenes of other games; this game chooses each piece of music
+// when it is needed.
 
 #include "audio/AudioJukebox.h"
 #include "foundation/time/Timer.h"

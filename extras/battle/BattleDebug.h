@@ -6,19 +6,19 @@
 
 namespace Krel {
 
-// Lets the card's units enter at that position in the next tick, whether or not the team holds the card. The match
-// takes it for a play like any other, so it costs mana and is part of replays. An opponent's client isn't told.
+// Lets the card's units enter at that position in the next tick, whether or not the team holds the card. To the match
+// it is a normal play, so it costs mana and is part of replays. An opponent's client isn't told.
 void Debug_SpawnActor(Tzor::Simulation::AISystem& match, Tzor::Simulation::IntVector2 position,
                       const std::string& cardId, int level, int team);
 
-// Plays the battle's first card again at tick 230, to which the battle goes back. False if that isn't possible.
+// The battle goes back and plays its first card again at tick 230. False if that isn't possible.
 bool RestoreToDebugCommandList(KrelGame& battle);
 
-// Goes on from a snapshot, as AISystem::SnapshotAISystemStateJson writes it. False if it can't be read.
+// Continues the battle from a snapshot that AISystem::SnapshotAISystemStateJson has written. False if it can't be read.
 bool ResimulateFromSnapshot(KrelGame& battle, const std::string& json);
 
-// Notes the commands of a match, and asks for snapshots as its record's debug settings say. Nobody registers one in an
-// ordinary battle.
+// Records the commands of a match, and asks for snapshots as often as the battle's debug settings say. Ordinary battles
+// have no profiler.
 class BattleProfiler : public Tzor::Simulation::AISystem::IAISystemProfiler
 {
 public:

@@ -1,6 +1,6 @@
 #pragma once
-// Shows replays of all players' latest matches, for devices that demonstrate the house's games by themselves. No screen
-// of this game starts one.
+// Shows replays of all players' latest matches, for devices that demonstrate our games by themselves. No screen of this
+// game starts one.
 
 #include "engine/scene/Handle.h"
 
@@ -12,7 +12,7 @@ namespace Krel {
 class ReplayDemo : public Engine::Tracked
 {
 public:
-    // Each call starts the next match, and fetches the list anew when it has run out.
+    // Each call starts the next match. After the last one it fetches a new list.
     void LoadIntoNextMatch();
 
 private:

@@ -12,7 +12,7 @@ public:
     Engine::Handle<Engine::SceneObject> target;
     float duration = 0; // seconds
     float amp = 0;
-    float decay = 0; // the factor on the amplitude from one frame to the next
+    float decay = 0; // multiplies the amplitude in each frame
 
     void ApplyShake() { ApplyShake(duration, amp, decay); }
     void ApplyShake(float seconds, float amplitude, float decayPerFrame);

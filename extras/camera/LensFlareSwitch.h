@@ -1,6 +1,6 @@
 #pragma once
-// Switches the lens flares of the battle camera, with the camera that draws them. For a game that lets its players
-// choose them; here the graphics profile decides (RenderProfile::fxFlare).
+// Switches the battle camera's lens flares on or off, with the camera that draws them. For a game whose players may
+// choose; here the graphics profile decides (RenderProfile::fxFlare).
 
 namespace SuperCamUtility {
 

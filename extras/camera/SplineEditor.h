@@ -1,7 +1,6 @@
 #pragma once
-// The operations of an editor of camera curves on one spline: moving and removing keys, finding points under a cursor,
-// and drawing the curve. The game itself only plays splines. A SplineEditor works on the given spline, which must
-// outlive it:
+// Edits one spline of a camera's curves: moving and removing keys, finding points under a cursor, and drawing the
+// curve. The game itself only plays splines. A SplineEditor works on the given spline, which must outlive it:
 //
 //     SplineEditor(spline).RemoveKey(3);
 
@@ -16,7 +15,7 @@ public:
     explicit SplineEditor(BezierSpline& spline) : spline(spline) {}
 
     void RemoveKey(int index);
-    void SetControlPoint(int index, glm::vec3 point); // a key takes its handles along, and stops before its neighbours
+    void SetControlPoint(int index, glm::vec3 point); // a key moves its handles too, and stops before its neighbours
     void EnforceAdjacentTangentMove(int index, const glm::vec3& delta);
     void SpaceOutTangentsFromKey(int key);
 

@@ -25,7 +25,7 @@ inline constexpr std::string_view SEQUENCE_PREFIX = "s_";
 inline constexpr std::string_view LOOK_POINT = "LookPoint";
 inline constexpr std::string_view EDITOR_CAM = "SuperEditorCam";
 
-// The grid of 30 frames a second on which sequences are authored.
+// The length of a frame in seconds. Sequences are authored at 30 frames a second.
 constexpr float TimePerFrame()
 {
     return 1.f / BezierUtility::TARGET_FRAME_RATE;
@@ -33,7 +33,7 @@ constexpr float TimePerFrame()
 float FrameToTime(int frame);
 int TimeToFrame(float seconds);
 float SnapTimeToFrame(float seconds, float duration);
-float NormalizeTime(float seconds, float duration); // 0 if the duration is
+float NormalizeTime(float seconds, float duration); // 0 if the duration is 0
 
 SuperCamUISettings* GetUISettings(); // the template's own component, so don't keep the pointer
 std::vector<std::shared_ptr<Engine::Template>> LoadSequencePrefabs();
@@ -56,7 +56,7 @@ void PreviewAtTime(SuperCamController& rig, float seconds, Targets players = {},
 // The box around the curves: from time 0 to the duration, and over the values of all keys.
 SplineBox GetControlCurveBounds(std::span<const BezierSpline> splines, float duration);
 
-// The targets on that side: the sequencer's in the game, else all in the scene.
+// The targets on that side: in the game those that SuperCamManager knows, else all in the scene.
 std::vector<SuperCamTarget*> GetCameraTargets(SuperCamCommon::PlayerTypes side);
 std::vector<Engine::Handle<Engine::SceneObject>> GetCameraTargetsGameObjects(SuperCamCommon::PlayerTypes side);
 SuperCamCommon::PlayerTypes InversePlayerType(SuperCamCommon::PlayerTypes side);

@@ -1,5 +1,5 @@
 #pragma once
-// For platforms that put views of their own over the game, such as a web page or an ad, and must know the place.
+// For platforms that show views of their own over the game, such as a web page or an ad, and must know where.
 
 #include "canvas/Canvas.h"
 #include "canvas/RectTransform.h"

@@ -1,5 +1,5 @@
 #pragma once
-// For other games of the house, which have a screen of all achievements and a bonus for days of logging in.
+// For our other games, which have a screen of all achievements and a bonus for days of logging in.
 
 #include "model/gamedata/GamedataWrapper.h"
 #include "model/player/Achievement.h"
@@ -13,7 +13,7 @@ std::vector<Model::Achievement> GetDisplayAchievements(const GamedataWrapper& ga
 std::vector<Model::Achievement> GetDisplayDailyQuests(const GamedataWrapper& gamedata, const Model::Quest& quest,
                                                       const std::vector<Model::Achievement>& records);
 
-// The bonus for exactly so many days of logging in, and the first beyond them. Null if there is none.
+// The bonus for exactly this number of days, and the next one after it. Null if there is none.
 const LoginBonusRewardsData* GetBonusRewardForCount(const GamedataWrapper& gamedata, int days);
 const LoginBonusRewardsData* GetNextBonusReward(const GamedataWrapper& gamedata, int days);
 

@@ -1,5 +1,5 @@
 #pragma once
-// For other games of the house, whose heroes and enemies grow by these formulas; this game's units have theirs in the
+// For our other games, whose heroes and enemies grow by these formulas; this game's units have theirs in the
 // simulation.
 //
 // How characters' values grow, how hard they hit, and what their tables refer to. Missing constants have default

@@ -1,5 +1,5 @@
 #pragma once
-// Components of other games of the house that start-up waits for, as it does for every ClientListener.
+// Components of our other games. Start-up waits for them, as for every ClientListener.
 
 #include "engine/scene/Singleton.h"
 #include "model/player/UserStat.h"

@@ -3,8 +3,8 @@
 // weight from 0 to 100 by its schemes, and the result finds the interest whose weight is closest to the one that the
 // caller asks for.
 //
-// For other games of the house, which bring tasks and weightings with them as components of templates. This game has
-// none: its units run programs, and its bot is part of the simulation. Main thread only.
+// For our other games, whose templates have tasks and weightings as components. This game has none: its units run
+// programs, and its bot is part of the simulation. Main thread only.
 
 #include "engine/scene/Component.h"
 
@@ -15,7 +15,7 @@
 
 namespace Tzor::Trevane::DynamicAI {
 
-// The base of whatever makes a decision or is the target of one.
+// The base of anything that makes a decision or is the target of one.
 class AIInterestBase
 {
 public:
@@ -67,7 +67,7 @@ public:
     // The interests' average weight, as the weighting judges them now.
     virtual int AverageWeighting() const;
 
-    // The interest whose weight is closest to the target, and the last of several. Null if it is no T.
+    // The interest whose weight is closest to the target; the last one if several are. Null if it isn't a T.
     template <class T> std::shared_ptr<T> GetClosestInterest(int targetWeight) const
     {
         return std::dynamic_pointer_cast<T>(ClosestInterest(targetWeight));

@@ -1,5 +1,5 @@
 #pragma once
-// For other games of the house, where each battle costs a point of energy that comes back with time.
+// For our other games, where each battle costs a point of energy that comes back with time.
 
 #include "model/player/UserStat.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// For other games of the house, where players make gems that strengthen their heroes.
+// For our other games, where players make gems that strengthen their heroes.
 
 #include "data/player/InventoryManager.h"
 #include "model/gamedata/Store.h"

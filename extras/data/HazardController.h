@@ -1,5 +1,5 @@
 #pragma once
-// For other games of the house: this one's battles have no hazards.
+// For our other games: battles in this game have no hazards.
 //
 // Counts how often a hazard of a battle has struck. The hazard's row must outlive the controller.
 

@@ -1,6 +1,5 @@
 #pragma once
-// For other games of the house, whose screens ask more of the game data and of what the player owns than this game's
-// screens do.
+// More ways to look up game data and what the player owns, for the screens of our other games.
 
 #include "data/gamedata/Consumables.h"
 #include "data/gamedata/Tables.h"
@@ -41,7 +40,7 @@ bool IsTelemetryEnabled(const GamedataWrapper& gamedata, std::string_view id, st
 
 namespace Tzor::Client::Consumables {
 
-// One element for each key, in their order; it is empty where there is neither an item nor a card.
+// One element for each key, in the same order; empty if the key is neither an item's nor a card's.
 std::vector<std::optional<Gamedata::Consumable>> FindItems(const Gamedata::GamedataWrapper& gamedata,
                                                            const std::vector<std::string>& keys);
 constexpr bool IsCurrency(Types type)
@@ -55,8 +54,10 @@ std::string GetName(Types type); // as the file names of icons have it: "HardCur
 
 namespace Tzor::Client::Model {
 
-std::vector<InventoryItem> GetItemsOfType(const Inventory& inventory, Consumables::Types type); // as game data says
-int GetAnyQuantity(const Inventory& inventory, std::string_view idStart); // of the first item whose id begins so
+// By the types that the items have in game data.
+std::vector<InventoryItem> GetItemsOfType(const Inventory& inventory, Consumables::Types type);
+// The quantity of the first item whose id begins with idStart.
+int GetAnyQuantity(const Inventory& inventory, std::string_view idStart);
 std::string GetCurrencyIconPath(const Product& product);
 
 } // namespace Tzor::Client::Model

@@ -1,13 +1,13 @@
 #pragma once
-// For games of the house without a server for their news.
+// For those of our games that have no server for their news.
 //
-// The news that are built into the client. Those of the server come with the mail (net/services/GiftService.h).
+// The news that is built into the client. The server's news comes with the mail (net/services/GiftService.h).
 
 #include "model/store/News.h"
 
 namespace Tzor::Client::Model {
 
-// Reads the built-in resource "news" and gives its items their badges. None if it is missing or unreadable.
+// Reads the built-in resource "news" and gives its items their badges. nullopt if it is missing or unreadable.
 std::optional<NewsFeed> GetNewsFeed();
 
 // Each item that has no badge yet gets one. An empty list removes all badges of news; nullopt changes nothing.

@@ -1,5 +1,5 @@
 #pragma once
-// A row in the table of quests that other games of the house have. This game's quests are rows of the achievements.
+// A row in the table of quests of our other games. This game's quests are rows of the achievements.
 
 #include "data/gamedata/Consumables.h"
 #include "model/gamedata/GamedataWrapper.h"
@@ -17,7 +17,7 @@ struct QuestData
     std::string icon;
     std::vector<GamedataKeyValueStringInteger> rewards;
 
-    std::vector<Consumable> Rewards(const GamedataWrapper& gamedata) const // those that are items
+    std::vector<Consumable> Rewards(const GamedataWrapper& gamedata) const // only rewards that are items
     {
         return Consumables::GetRewardConsumables(gamedata, rewards);
     }

@@ -1,5 +1,5 @@
 #pragma once
-// For other games of the house, whose bots play any cards of the game; this game's bots have ready-made decks.
+// For our other games, whose bots play any cards; this game's bots have ready-made decks.
 
 #include "data/player/CardManager.h"
 

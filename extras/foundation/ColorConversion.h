@@ -1,6 +1,5 @@
 #pragma once
-// Converts between red, green and blue and hue, saturation and value, all from 0 to 1. For other games of the house.
-// Any thread.
+// Converts between RGB and HSV, with all values from 0 to 1. For our other games. Any thread.
 
 namespace Tzor::Trevane {
 

@@ -1,5 +1,5 @@
 #pragma once
-// The part of CompressionHelper that only other games of the house call: gzip for records and files. Any thread.
+// The part of CompressionHelper that only our other games call: gzip for records and files. Any thread.
 
 #include "foundation/storage/CompressionHelper.h"
 #include "json/Json.h"
@@ -9,7 +9,7 @@
 
 namespace Tzor::Trevane::CompressionHelper {
 
-// Compresses a record, by its list of members.
+// Compresses the record's JSON text.
 template <class T> std::string CompressObject(const T& object)
 {
     return CompressString(Json::WriteText(object));

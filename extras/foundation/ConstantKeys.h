@@ -1,7 +1,7 @@
 #pragma once
-// Keys of constants that other platforms and other games of the house read from the same game data, by the getters for
-// any key: `ConstantWrapper().GetStringConstant(ConstantKeys::RMA_URL_IOS_RATE)`. The constants that this game reads
-// have getters of their own in foundation/ConstantWrapper.h.
+// Keys of constants that other platforms and our other games read from the same game data, by the getters for any key:
+// `ConstantWrapper().GetStringConstant(ConstantKeys::RMA_URL_IOS_RATE)`. The constants that this game reads have
+// getters of their own in foundation/ConstantWrapper.h.
 
 namespace Krel::ConstantKeys {
 

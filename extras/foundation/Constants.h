@@ -1,6 +1,6 @@
 #pragma once
-// The names of Krel::Constants that only other games of the house use. This game's screens name their templates and
-// icons themselves.
+// The names of Krel::Constants that only our other games use. This game's screens name their templates and icons
+// themselves.
 
 namespace Krel::Constants {
 

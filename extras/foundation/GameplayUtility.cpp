@@ -117,7 +117,7 @@ glm::vec3 GameplayUtility::GetMoveFromCurve(const glm::vec3& start, const glm::v
     return start + (end - start) * curve(time);
 }
 
-// A critically damped spring, solved exactly, so that the way doesn't depend on the frame rate.
+// A critically damped spring, solved exactly, so that the movement doesn't depend on the frame rate.
 glm::vec3 GameplayUtility::GetMoveFromFrame(const glm::vec3& current, const glm::vec3& target, float seconds,
                                             glm::vec3& velocity)
 {
@@ -130,7 +130,7 @@ glm::vec3 GameplayUtility::GetMoveFromFrame(const glm::vec3& current, const glm:
     velocity = (velocity - pull * (stiffness * frame)) * decay;
     if (glm::dot(next, offset) >= 0)
         return target + next;
-    velocity = glm::vec3(0); // it would run past the target
+    velocity = glm::vec3(0); // or the next frames would run past the target
     return target;
 }
 

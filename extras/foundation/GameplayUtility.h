@@ -1,6 +1,6 @@
 #pragma once
-// Callbacks after some game time, and arithmetic on percentages and positions, for other games of the house. This game
-// waits in routines.
+// Callbacks after some game time, and arithmetic on percentages and positions, for our other games. This game waits in
+// routines.
 //
 // The callbacks belong to a component: they never run once it is destroyed or its object deactivated. Without a
 // component they belong to a hidden object that outlives all scenes. Main thread only, except for the arithmetic.

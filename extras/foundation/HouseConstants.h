@@ -1,6 +1,6 @@
 #pragma once
-// The constants that only other games of the house ask for, which share the table with this one: energy, revivals,
-// gems, and how characters grow. It derives from ConstantWrapper and is used like it:
+// The constants that only our other games ask for: energy, revivals, gems, and how characters grow. They are in the
+// same table as this game's. The class derives from ConstantWrapper and is used like it:
 //
 //     HouseConstants(gamedata).GetGrowthLevelCap()
 
@@ -32,7 +32,7 @@ public:
     std::string GetGemcraftingFTEGem() const { return GetStringConstant("fte_gemcrafting_gem"); }
     std::string GetPVPBattleLoadingTooltip() const { return GetStringConstant("tooltip_pvp_battle_loading"); }
     int GetRMALevelRequirement() const { return Positive("rma_lvl_req", 6); }
-    std::string GetSupportedLanguageFile(std::string_view language) const; // its name
+    std::string GetSupportedLanguageFile(std::string_view language) const; // the file's name
     int GetGrowthLevelCap() const { return GetIntConstant("grow_lvl_cap", 60); }
     int GetGrowthCharacterPow() const { return GetIntConstant("grow_chr_pow", 120); } // exponents, in per cent
     int GetGrowthEnemyPow() const { return GetIntConstant("grow_ene_pow", 140); }

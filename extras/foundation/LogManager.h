@@ -1,7 +1,7 @@
 #pragma once
 // Log messages in colours and in groups that a developer switches on and off on the device; the switches outlive the
-// run. For other games of the house: this game logs with Engine::LogError and similar functions, and uses DebugChannels
-// for what only developers want to read.
+// run. For our other games: this one logs with Engine::LogError and similar functions, and uses DebugChannels for what
+// only developers want to read.
 //
 //     LogManager::Instance().LogWarning("no free voice", LogChannel::AUDIO);
 //

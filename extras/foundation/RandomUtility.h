@@ -8,8 +8,8 @@ namespace Tzor::Trevane::RandomUtility {
 
 void SetSeed(int32_t seed);
 
-float Rand_Deterministic(); // from 0 up to, but never, 1
+float Rand_Deterministic(); // from 0 up to 1, but never 1
 float RandRange_Deterministic(float min, float max);
-int RandRange_Deterministic(int min, int max); // never max; min if there is nothing between
+int RandRange_Deterministic(int min, int max); // at least min, less than max; min if max isn't greater
 
 } // namespace Tzor::Trevane::RandomUtility

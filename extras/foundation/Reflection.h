@@ -51,7 +51,7 @@ private:
     ReflectionWrapper(void* object, const Json::TypeInfo& type) : object(object), type(&type) {}
 
     ReflectionWrapper Find(std::string_view path) const;
-    const Json::MemberList& Members() const; // empty for what isn't a record
+    const Json::MemberList& Members() const; // empty if the value isn't a record
 
     template <class T> T& As() const
     {

@@ -1,6 +1,6 @@
 #pragma once
-// The part of Utilities that only other games of the house call. Conversions, which any thread may use, and small
-// helpers for scene objects and the log, which belong to the main thread.
+// The part of Utilities that only our other games call: conversions, for any thread, and small helpers for scene
+// objects and the log, for the main thread.
 
 #include "engine/scene/SceneObject.h"
 #include "foundation/RandomUtility.h"

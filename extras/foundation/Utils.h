@@ -1,6 +1,6 @@
 #pragma once
-// The part of Utils that only other games of the house call: more ways through the tree of scene objects, for the main
-// thread, and readers of streams, for any thread.
+// The part of Utils that only our other games call: more ways through the tree of scene objects, for the main thread,
+// and readers of streams, for any thread.
 
 #include "engine/scene/SceneObject.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// What an editor of timelines does to an effect before it saves its template. The game only plays effects.
+// What an editor of timelines does with an effect before it saves the effect's template. The game only plays effects.
 
 #include "fx/effects/FXBase.h"
 #include "fx/tracks/FXCameraTracks.h"
@@ -12,7 +12,7 @@ void SerializeEventsOut(FXTrack& track);
 
 FXEvent& AddEvent(FXTrack& track, const FXEventClass& eventClass, int frame); // the trigger time stays 0
 void DeleteEvent(FXTrack& track, const FXEvent& event);
-void AddAndEdit(FXTrack& track, Engine::SceneObject* root); // puts its instance in place, and begins its particles anew
+void AddAndEdit(FXTrack& track, Engine::SceneObject* root); // places the track's instance, and restarts its particles
 
 // The object from which a category takes its camera sequence; null if the scene has none of that name.
 Engine::SceneObject* GetSequenceFromCat(const FXCameraModifierTrack& track,

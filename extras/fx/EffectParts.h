@@ -1,5 +1,5 @@
 #pragma once
-// Components that only the effects of other games of the house have.
+// Components that only the effects of our other games have.
 
 #include "fx/components/FXVisibilityTracker.h"
 #include "fx/messages/FXMessageListener.h"
@@ -32,7 +32,7 @@ class FXCustomVisibilityTracker final : public FXVisibilityTracker
 {
 };
 
-// On a prop's template: plays its default clip, and then destroys the prop if that has an id.
+// On a prop's template: plays the prop's default clip, and then destroys the prop if it has an id.
 class FXPropAnimation final : public Engine::Component
 {
 private:

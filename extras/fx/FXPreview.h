@@ -1,5 +1,5 @@
 #pragma once
-// For a tool that shows one effect outside of the game (Setup::fromMenu is clear), where nothing else advances it. The
+// For a tool that shows one effect outside of the game (Setup::fromMenu is false), where nothing else advances it. The
 // tool sets `isReady`, calls Play, and then Refresh with its own steps of time. Effects don't end by themselves there.
 
 #include "fx/effects/FX.h"

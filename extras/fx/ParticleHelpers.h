@@ -1,6 +1,7 @@
 #pragma once
-// Components that particle objects carry outside of effects; authored events, clips and code call their methods. For
-// another game of the house, which has a tree of gems. Here effects and UIFXController play all particles.
+// Components for particle objects that aren't part of an effect; events in templates, clips and code call their
+// methods. For another of our games, which has a tree of gems. In this game effects and UIFXController play all
+// particles.
 
 #include "particles/ParticleSystem.h"
 
@@ -35,7 +36,7 @@ private:
 class ParticleLerp final : public Engine::Component
 {
 public:
-    Engine::Handle<Engine::ParticleSystem> ps; // none: the system on its own object
+    Engine::Handle<Engine::ParticleSystem> ps; // by default the system on its own object
     float targetTime = 1;                      // the seconds until the particles arrive, counted across all calls
 
     void LerpTo(const glm::vec3& position);
@@ -52,8 +53,8 @@ private:
     float currentTime = 0;
 };
 
-// Hangs the particles of the scene's "fx_p_emeralds_full", whose space must be the world's, on the objects below its
-// own that have "GemLocator" in their name.
+// Moves the particles of the scene's "fx_p_emeralds_full", which must use world space, to the objects below this one
+// whose names contain "GemLocator".
 class ParticleTreeMeshUpdater final : public Engine::Component
 {
 public:

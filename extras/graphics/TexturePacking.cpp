@@ -5,7 +5,7 @@
 namespace Engine {
 namespace {
 
-// Each picture has a gap on its far sides, which may reach beyond the edges of the atlas.
+// Each picture has a gap to its right and below it, which may reach beyond the edges of the atlas.
 bool PlacePictures(std::span<const Picture* const> pictures, int divisor, int gap, int side,
                    std::vector<stbrp_rect>& places)
 {

@@ -1,5 +1,5 @@
 #pragma once
-// For modes of other games of the house that lead back to the mode from which the player came.
+// For modes of our other games that lead back to the mode from which the player came.
 
 #include "modes/GameModeManager.h"
 

@@ -15,7 +15,7 @@ namespace {
 const ComponentClasses<MeshBatcher2> batcherClasses;
 
 constexpr int NO_LIGHTMAP = -1;
-constexpr int LAST_LIGHTMAP = 255; // has no lightmap coordinates either
+constexpr int LAST_LIGHTMAP = 255; // for this index too, lightmap coordinates are dropped
 
 // A skinned mesh moves, and so is never merged.
 std::vector<MeshRenderer*> StillRenderersBelow(const SceneObject& object)

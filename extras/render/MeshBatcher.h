@@ -1,7 +1,7 @@
 #pragma once
 // Merges the meshes below its object into a few children, one for each lightmap and with a submesh for each material,
 // and destroys the objects that they came from. For objects that never move. A tool that builds levels calls it before
-// it saves one; the models of this game's levels come whole from the packer.
+// it saves one; the packer already merges the models of this game's levels.
 
 #include "graphics/cameras/MeshRenderer.h"
 
@@ -10,7 +10,7 @@ class MeshBatcher2 : public Engine::Component
 public:
     static constexpr size_t MOST_VERTICES = 65000; // of a merged mesh, unless one source has more
 
-    // Batches every object below this one whose name contains "MergeGroup".
+    // Batches every object below the given one whose name contains "MergeGroup".
     static void FindAndMerge(Engine::SceneObject& object);
 
     void Batch();

@@ -10,7 +10,7 @@ namespace RenderProfilePanel {
 
 void Draw(RenderProfile& profile, bool inRows = true);
 
-// Controls that the panel itself doesn't show. The pickers answer whether the value changed.
+// Controls that the panel itself doesn't show. The pickers return whether the value changed.
 void DrawAntiAliasing();
 bool DrawCyclingPicker(const char* label, float& value, std::span<const float> choices);
 bool DrawRowPicker(const char* label, float& value, std::span<const float> choices);

@@ -1,5 +1,5 @@
 #pragma once
-// Components and an asset that only the scenes of other games of the house have.
+// Components and an asset that only the scenes of our other games have.
 
 #include "animation/Curve.h"
 #include "animation/Gradient.h"
@@ -8,8 +8,8 @@
 #include "engine/scene/SceneObject.h"
 #include "render/lights/LoopMode.h"
 
-// Moves its object from where it starts to a place in the world, and turns it between two poses. Each curve is read
-// from 0 to its time (`translationTime`, `rotationTime`), at 1 / time per second.
+// Moves its object from where it starts to a position in the world, and turns it between two angles. Each curve is read
+// from 0 to its time T (`translationTime`, `rotationTime`) at 1 / T per second, so a pass takes T * T seconds.
 class LinearCurveAnimator : public Engine::Component
 {
 public:

@@ -4,8 +4,8 @@
 #include "engine/scene/Codecs.h"
 #include "graphics/cameras/Renderer.h"
 
-// The keys 1 to 5, or a touch with so many fingers, switch a feature for all shaders whose materials don't have it
-// already; 6 brings the defaults back.
+// The keys 1 to 5, or a touch with that many fingers, switch a shader feature on or off for all materials that don't
+// have it themselves. 6 switches the default features on.
 class ShaderSwitchingController : public Engine::Component
 {
     void OnStart() override;
@@ -45,7 +45,7 @@ private:
     Engine::Mesh lines;
 };
 
-// The space key switches between two pairs of components, first to the even one.
+// The space key switches between two pairs of components. The first press enables the even pair.
 class ComponentToggle : public Engine::Component
 {
 public:

@@ -23,7 +23,7 @@ struct AICommandsAttribute
 {
     std::string label;
     AICommandCategory category = AICommandCategory::COMMAND;
-    StatTypes parameter = StatTypes::NONE; // the usual stat, in the category STAT
+    StatTypes parameter = StatTypes::NONE; // for STAT: the stat that is usually given
 };
 
 using AICommandList = std::map<std::string, AICommandsAttribute>; // by label

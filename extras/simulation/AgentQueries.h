@@ -1,6 +1,6 @@
 #pragma once
-// Questions about one agent that this game never asks, for debuggers, tools and older callers. Views are turned to the
-// local player's side, whose agents stand at small y.
+// Questions about one agent that this game never asks, for debuggers, tools and older callers. Positions are as the
+// local player sees them: their own side is at small y.
 
 #include "simulation/AISystem.h"
 
@@ -11,7 +11,7 @@ namespace Tzor::Simulation {
 struct AgentData;
 struct AIRegisters;
 
-int GetCurrentShieldHealth(const AgentView& agent); // what the next hit takes from: the shield while there is one
+int GetCurrentShieldHealth(const AgentView& agent); // the shield's while there is one
 IntVector2 GetVectorSize(const AgentView& agent);   // its size in both directions
 int GetAttackWaitTicks(const AgentData& data);      // of a whole attack, before and after the hit
 

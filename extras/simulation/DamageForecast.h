@@ -1,6 +1,6 @@
 #pragma once
-// What a hit on its way will do, and when. For games of the house that show hits before they land; this game shows a
-// hit when it lands.
+// What a hit that is under way will do, and when. For those of our games that show hits before they land; this game
+// shows a hit when it lands.
 
 namespace Tzor::Simulation {
 

@@ -1,6 +1,6 @@
 #pragma once
-// Parts of behaviour programs that older game data and other games of the house use. The modules of this game's data
-// have two lists of conditions, and its units don't split into smaller ones.
+// Parts of behaviour programs that older game data and our other games use. The modules of this game's data have two
+// lists of conditions, and its units don't split into smaller ones.
 
 #include "simulation/programs/AIProgramHelper.h"
 
@@ -16,8 +16,8 @@ struct AIProgramConditionWrapper
     std::vector<AIProgramHelper::Condition> conditionsOld;
     bool joinedByAnd = false;
 
-    // Whether the conditions hold for this unit, with `count` instructions before the module. Without any conditions
-    // the answer is joinedByAnd.
+    // Whether the conditions hold. They test the unit's stats, or `count`: the number of instructions before the
+    // module. If there are none, returns joinedByAnd.
     bool CheckOld(const AgentData& data, int count) const;
 };
 

@@ -7,8 +7,8 @@ namespace Tzor::Simulation::Trigonometry {
 
 namespace {
 
-// The sine of each whole degree in units of 1/4096. The values aren't all rounded by the same rule, but every client
-// has them.
+// The sine of each whole degree in units of 1/4096. Not all values are rounded by the same rule, but they must stay as
+// they are, since every client has them.
 constexpr std::array<int, 91> SIN_TABLE = {0,    71,   142,  214,  285,  357,  428,  499,  570,  641,  //
                                            711,  781,  851,  921,  990,  1060, 1128, 1197, 1265, 1333, //
                                            1400, 1468, 1534, 1600, 1665, 1730, 1795, 1859, 1922, 1985, //

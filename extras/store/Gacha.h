@@ -1,5 +1,5 @@
 #pragma once
-// For other games of the house, whose stores sell packs of random heroes, and offers in several variants.
+// For our other games, whose stores sell packs of random heroes, and offers in several variants.
 
 #include "model/gamedata/Store.h"
 #include "store/ProductsManager.h"

@@ -1,7 +1,7 @@
 #pragma once
-// For a game whose players pick from the phrases and stickers that the chat's views bring along: all that a panel of
-// them asks for. In this game players pick from the stickers of the game data, and read phrases that others have sent,
-// so the port in src/chat knows only single phrases. A game with lists of its own provides them there:
+// The phrases and stickers that a panel of the chat offers, with their tags and those used last. In this game players
+// pick stickers from the game data, and only read phrases, so src/chat looks up single phrases and has no lists. A game
+// with lists of its own provides them there:
 //
 //     Engine::Port<IQuibPredefinedInputDataProvider>::Provide(std::make_unique<OurInputLists>());
 //     IPredefinedInputLists::Current().GetAllTags();
@@ -29,7 +29,7 @@ public:
     static IPredefinedInputLists& Current(); // the provided one, if it has lists; else the resource's
 };
 
-// The lists of the resource, in which the tags of phrases come first. This device remembers what was used; a phrase or
+// The lists of the built-in resource. Tags of phrases come first. The device remembers what was used; a phrase or
 // sticker that is used again keeps its place.
 class PredefinedInputLists : public IPredefinedInputLists
 {

@@ -100,7 +100,7 @@ public:
     template <class F> static void Fields(F& f) { f("sprite", &ThemeImage::sprite); }
 };
 
-// A button that changes the sprite of its image. It is switched off while it is selected, like a channel's row.
+// A button that changes the sprite of its image. Like a channel's row it is switched off while selected.
 class ThemeImageButton : public Engine::Button
 {
 public:

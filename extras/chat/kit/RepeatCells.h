@@ -1,6 +1,6 @@
 #pragma once
-// For a chat that names the sender only over the first of several messages in a row: the cells of those that follow.
-// Here every message stands under its sender's name.
+// For a chat that names the sender only over the first of several messages in a row: the cells of the other messages.
+// In this game every message has its sender's name.
 
 #include "chat/kit/messages/QuibMessageCells.h"
 

@@ -1,7 +1,6 @@
 #pragma once
-// For other games of the house: messages that go over the socket as they are, without the answer's envelope, the
-// retries and the hooks of a request (RequestBuilder), and small questions about the player's session. Main thread
-// only.
+// For our other games: messages that are sent over the socket as they are, without a request's envelope, retries and
+// hooks (RequestBuilder), and small questions about the player's session. Main thread only.
 
 #include "net/client/ClientManager.h"
 #include "net/transport/Client.h"
@@ -44,9 +43,9 @@ private:
     std::set<std::string> clientEventList;
 };
 
-void Logout(ClientManager& manager); // tells everybody to wait for the next login
+void Logout(ClientManager& manager); // tells all listeners that another login follows
 
-// An error of the server (status 500 and above) ends the connection; one that the request has caused doesn't.
+// A server error (status 500 and above) ends the connection; an error in the request doesn't.
 void HandleError(const ResponseError& error);
 
 inline ResponseError SilentSocketIOError()
@@ -55,9 +54,9 @@ inline ResponseError SilentSocketIOError()
 }
 
 std::chrono::system_clock::time_point GetUTCDateTime(const ClientManager& manager);
-double GetLocalTime(const ClientManager& manager); // seconds, by the time zone that the player's account has
+double GetLocalTime(const ClientManager& manager); // seconds, in the time zone of the player's account
 
-// The id that this device keeps beside the tokens; empty if there is none.
+// The id that this device stores with the tokens; empty if there is none.
 std::string GetUserId();
 void SetUserId(const std::string& id);
 

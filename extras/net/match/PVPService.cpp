@@ -18,7 +18,7 @@ namespace {
 constexpr const char* MATCH_EVENTS[] = {"pvpAction",      "startGame",       "oppDisconnected",
                                         "oppReconnected", "checkConnection", "connectionVerified"};
 
-// Holds the service and the connection of the current login. It lies beside the ClientManager.
+// Holds the service and the connection of the current login. It is on ClientManager's object.
 class TurnBasedLogin : public Engine::Component
 {
 public:

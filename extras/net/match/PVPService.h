@@ -1,5 +1,5 @@
 #pragma once
-// The older, turn-based matches, for other games of the house; this one plays none.
+// The older, turn-based matches, for our other games; this one has none.
 //
 //     ClientManager::Instance().Get<PVPService>().SendMatchRequest(team, callback);
 //

@@ -1,6 +1,6 @@
 #pragma once
-// Accounts with an address and a password, for other games of the house: in this game a player is a guest, or signs in
-// through the platform.
+// Accounts with an address and a password, for our other games: in this game a player is a guest, or signs in through
+// the platform.
 
 #include "net/services/UserService.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Functions on the battle's HUD for other games of the house: on the placement of cards, on the slots of a hand, and on
-// any component. Places on the screen are in pixels. Main thread only.
+// Functions for the battle's HUD that our other games use: for placing cards, for the slots of a hand, and for any
+// component. Screen positions are in pixels. Main thread only.
 
 #include "battle/game/KrelPlayer.h"
 #include "ui/battle/hand/BattleHudLoadoutSlot.h"
@@ -33,7 +33,7 @@ inline void CleanUpSpawn(BattleHudSpawnController& placement, const std::string&
     placement.CleanUpSpawnInfo(unitId);
 }
 
-// Makes the views of the mana show anew how fast it flows.
+// Sends the HUD the player's mana and its rate again.
 inline void StartManaEscalation(const KrelPlayer& player)
 {
     player.SendManaUpdate();

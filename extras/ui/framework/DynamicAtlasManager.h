@@ -1,7 +1,7 @@
 #pragma once
-// For a game whose pictures come one by one: packs separate textures into one while the program runs, and points images
-// at it, so that they are drawn together. This game's pictures are packed when its bundles are made. The owner calls
-// Init, AddTexture for each, CreateAtlas, and then replaces sprites.
+// For a game whose pictures are loaded one by one: packs separate textures into one while the program runs, and points
+// images at it, so that they are drawn together. This game's pictures are packed when its bundles are made. The owner
+// calls Init, AddTexture for each, CreateAtlas, and then replaces sprites.
 
 #include "canvas/Image.h"
 
@@ -16,7 +16,8 @@ public:
     void CreateAtlas();
     void Clear() { *this = {}; }
 
-    // A new sprite at each call, with its pivot at the bottom left. Throws std::out_of_range for what isn't packed.
+    // A new sprite at each call, with its pivot at the bottom left. Throws std::out_of_range if the index isn't in the
+    // atlas.
     std::shared_ptr<Engine::Sprite> GetSpriteFromIndex(int index) const;
     std::shared_ptr<Engine::Sprite> GetSpriteFromTextureName(std::string_view key) const; // null for an unknown key
 

@@ -25,7 +25,8 @@ public:
     bool IsECPlaying() const;
     bool IsPlayingFX() const; // any of its particle systems
 
-    void RegisterCallback(const Engine::Listener<>& callback) { completeActions.Add(callback); } // for every finish
+    // Called each time the effect finishes.
+    void RegisterCallback(const Engine::Listener<>& callback) { completeActions.Add(callback); }
     void ToggleOccludingObjects(bool lifted) { occluders.Schedule(lifted); }
 
     void OnFXEvent(FXEventType type); // a press plays particle 0, a release particle 1
@@ -60,7 +61,7 @@ private:
     bool stopped = false; // since its window was covered
 };
 
-// Beside an FXUIController: plays its particle 0 at every event that is broadcast under this id.
+// On the object of an FXUIController: plays the controller's particle 0 at every event that is broadcast under this id.
 class FXUIListener : public Engine::Component
 {
 public:
@@ -75,7 +76,7 @@ private:
     void OnDestroy() override;
 };
 
-// The same, but only at a button's press and release.
+// Like FXUIListener, but only for a button's press and release.
 class FXUIButtonListener : public FXUIListener
 {
 public:

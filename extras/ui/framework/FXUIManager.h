@@ -1,7 +1,6 @@
 #pragma once
-// For screens of the older framework: effects that reach across a screen. Events go from a button to listeners
-// elsewhere, and flights from an origin to all destinations of a type. In this game GlobalTopBarController shows
-// rewards that fly.
+// For screens of the older framework: passes a button's events to effects elsewhere on the screen, and lets effects fly
+// from an origin to all destinations of a type. In this game GlobalTopBarController shows rewards that fly.
 
 #include "animation/AnimCurveTool.h"
 #include "extras/ui/framework/FXUIController.h"
@@ -38,12 +37,12 @@ public:
     }
 };
 
-// Its own effect flies from the origin to the place of `ecParent`, which the curve tool moves.
+// Its own effect flies from the origin to the position that `ecParent` has at rest. The curve tool moves `ecParent`.
 class FXUIDestinationController : public FXUIController
 {
 public:
     FXFlyingType fxType = FXFlyingType::NONE;
-    Engine::Handle<FXUIController> fxOnStart; // either may be none
+    Engine::Handle<FXUIController> fxOnStart; // this and the next may be null
     Engine::Handle<FXUIController> fxOnFinish;
     Engine::Handle<Tzor::Trevane::AnimCurveTool> animCurveTool;
 

@@ -1,5 +1,5 @@
 #pragma once
-// For a game whose units have families of properties: their pictures, in the templates "PropertyIcons/FAMILY". This
+// The pictures of the families to which units' properties belong, from the templates "PropertyIcons/FAMILY". This
 // game's units have none. A picture that its template lacks is returned empty.
 
 #include "engine/Asset.h"

@@ -20,7 +20,7 @@ public:
 
     void Init(bool skipAnimation); // hides it
 
-    // With a throbber, the fader goes just below the last of its siblings.
+    // The fader becomes its parent's last child, or with a throbber the last but one.
     void FadeOut(bool hasThrobber, std::function<void()> callback);
     void FadeIn(std::function<void(bool isLast)> callback);
 

@@ -6,8 +6,8 @@
 
 namespace Tzor::Trevane::UI {
 
-// Asks its group for the length that the AspectFitter on its object works out. Its children appear in the frame after
-// its first, when they have their sizes.
+// Asks its group for the length that the AspectFitter on its object works out. Its children appear in its second frame,
+// when they have their sizes.
 class LayoutElementFitter : public Engine::LayoutElement
 {
 private:

@@ -21,7 +21,7 @@ class IPoolObject
 public:
     virtual ~IPoolObject() = default;
 
-    virtual std::string GetPrefabPath() const = 0; // of its pool
+    virtual std::string GetPrefabPath() const = 0; // the path of its pool
     virtual Engine::SceneObject& GetTransform() const = 0;
     virtual void OnReuse() = 0;
     virtual void OnRelease() = 0;

@@ -1,5 +1,5 @@
 #pragma once
-// The button of an earlier framework, beside a plain button and an animator. New screens use
+// The button of an earlier framework. Its object also has a Button and an Animator. New screens use
 // Tzor::Trevane::UI::ButtonBaseController. A flying effect on the same object hears of presses through its method
 // "OnFXEvent".
 

@@ -1,6 +1,6 @@
 #pragma once
 // For templates and screens that treat a picture from the network as a property of an image. This game's news puts an
-// AsyncImageController beside its images, and its friends list asks the DownloadManager, which keeps what it has
+// AsyncImageController on its images' objects, and its friends list asks the DownloadManager, which keeps what it has
 // loaded.
 
 #include "ui/framework/images/AsyncImage.h"

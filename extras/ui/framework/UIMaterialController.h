@@ -1,7 +1,6 @@
 #pragma once
-// Greys and tints all images on and below its object that it finds at its start. Screens set its fields; a change shows
-// in the next frame. It overwrites the images' own colours, so this game's screens grey a branch by
-// CanvasGroup::SetGrey instead.
+// Greys and tints all images that it finds on and below its object at its start. A change of its fields shows in the
+// next frame. It overwrites the images' own colours, so this game uses CanvasGroup::SetGrey instead.
 
 #include "canvas/Image.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Components that only the screens of other games of the house have.
+// Components that only the screens of our other games have.
 
 #include "animation/Animator.h"
 #include "canvas/pointer/PointerEvent.h"

@@ -13,7 +13,7 @@ int GetPerkCount(const PerksManager::GuildPerks& perks); // the number of lines 
 // The cell's size in canvas units; 0 if a template is missing.
 glm::vec2 GetCellSizeForPerkCount(const PerksManager::GuildPerks& perks);
 
-// Makes a cell clickable. It lies beside the GuildPerkCellController, and a button calls OnClickPerkCell.
+// Makes a cell clickable. Put it on the GuildPerkCellController's object; a button must call OnClickPerkCell.
 class GuildPerkCellClick : public Engine::Component
 {
 public:

@@ -1,6 +1,6 @@
 #pragma once
-// What other games of the house ask about the progress of the player's guild. This game's GuildTabController presents
-// all progress at once, and its menu loads the templates of the page.
+// Questions about the progress of the player's guild, for our other games. This game's GuildTabController presents all
+// progress at once, and its menu loads the templates of the page.
 
 namespace Krel::UI::SeenGuildProgress {
 

@@ -1,5 +1,5 @@
 #pragma once
-// Functions on the hub's bars, its page of cards and the rating prompt, for other games of the house.
+// Functions for the hub's bars, its page of cards and the rating prompt. Only our other games use them.
 
 #include "canvas/controls/ScrollRect.h"
 #include "foundation/ConstantWrapper.h"

@@ -1,13 +1,12 @@
 #pragma once
-// Aids for whoever works on the store's templates without a server. Only templates under construction use them, and no
-// longer do when they are finished.
+// For work on the store's templates without a server. Only unfinished templates have these components.
 
 #include "engine/scene/Component.h"
 #include "store/IStoreProvider.h"
 
 namespace Krel::UI {
 
-// Lies beside a cell, and fills it with a product of the catalogue or with its own product.
+// Fills the cell on its object with a product of the catalogue or with its own product.
 class StoreCellWidgetPreview : public Engine::Component
 {
 public:

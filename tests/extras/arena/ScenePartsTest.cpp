@@ -1,4 +1,4 @@
-// Components that templates of the house's other games put on arenas and units.
+// Components that templates of our other games put on arenas and units.
 
 #include "extras/arena/SceneParts.h"
 

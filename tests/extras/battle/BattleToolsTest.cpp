@@ -1,4 +1,4 @@
-// Operations on a battle that only tools and the house's other games use.
+// Operations on a battle that only tools and our other games use.
 
 #include "../../battle/BattleTest.h"
 #include "extras/battle/BattleDebug.h"

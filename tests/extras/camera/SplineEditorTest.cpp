@@ -62,7 +62,7 @@ TEST(SplineEditor, StaysSoundUnderAnyEditing)
     BezierSpline spline;
     for (int edit = 0; edit < 3000 && !HasFailure(); edit++) {
         const int index = below(spline.ControlPointCount() + 2) - 1;
-        const glm::vec3 point{below(12) - 1, below(3), 0}; // few values, so that points often meet
+        const glm::vec3 point{below(12) - 1, below(3), 0}; // few different values, so that points often coincide
         const std::function<void()> edits[] = {
             [&] { spline.AddKey(point); },
             [&] { SplineEditor(spline).RemoveKey(index); },

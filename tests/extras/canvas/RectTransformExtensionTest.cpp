@@ -8,7 +8,7 @@ using ScreenRects = CanvasScene;
 
 TEST_F(ScreenRects, TheScreenRectCountsPixelsDownFromTheTopLeft)
 {
-    Screen::SetNativeSize({400, 800}); // two pixels to the unit
+    Screen::SetNativeSize({400, 800}); // two pixels for each canvas unit
     const RectTransform& box = Box(root, {40, 20}, {-50, 100});
     Step();
     const Rect pixels = RectTransformExtension::GetScreenRect(box, canvas);

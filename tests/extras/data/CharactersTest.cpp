@@ -10,7 +10,7 @@ TEST(CharactersTest, ValuesGrowFromBaseToMax)
 {
     const auto gamedata = MakeGamedata({});
     const StatInfo health = GetInfo({.healthBase = 100, .healthMax = 500, .luckMax = 9}, StatDataType::HEALTH);
-    constexpr int CHARACTER = -1, COMMON = 0; // no table: companions grow up to level 20
+    constexpr int CHARACTER = -1, COMMON = 0; // without a table companions grow up to level 20
     for (const auto& [rarity, level, value] : {std::tuple(CHARACTER, -3, 100),
                                                {CHARACTER, 1, 100},
                                                {CHARACTER, 30, 270},
@@ -35,7 +35,7 @@ TEST(CharactersTest, StatsAreFoundByTheirNames)
 TEST(CharactersTest, EnemiesGrowInTwoPhases)
 {
     const auto gamedata = MakeGamedata({});
-    // The first 40 levels bring a quarter of the range, the last 20 the rest.
+    // The first 40 levels bring a quarter of the growth, the last 20 the rest.
     const auto at = [&](int level) { return CalculateEnemyStatGrowth(*gamedata, 100, 500, level); };
     EXPECT_EQ(at(1), 100);
     EXPECT_EQ(at(40), 200);

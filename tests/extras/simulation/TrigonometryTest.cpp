@@ -13,7 +13,7 @@ TEST(Trigonometry, SineFamilyFollowsItsTable)
     for (const auto& [angle, sine] : sines)
         EXPECT_EQ(Trigonometry::Sin(fixed(angle)).rawValue, sine) << angle;
 
-    // Close to the real functions over several turns, the last degrees of each included.
+    // Close to the real functions over several turns, even in each turn's last degrees.
     for (int raw = -60000; raw < 60000; raw += 7) {
         EXPECT_NEAR(Trigonometry::Sin(fixed(raw)).ToDouble(), std::sin(raw / 4096.0), 0.08) << raw;
         EXPECT_NEAR(Trigonometry::Cos(fixed(raw)).ToDouble(), std::cos(raw / 4096.0), 0.08) << raw;

@@ -11,7 +11,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// Notes every message, and acknowledges it with one text that has a comma.
+// Records every message, and acknowledges it with one text that has a comma.
 struct RawMessages : ClientFixture
 {
     std::string Reply(const std::string& frame)

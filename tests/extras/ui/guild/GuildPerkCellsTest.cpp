@@ -8,7 +8,7 @@ using namespace Krel::UI;
 
 using GuildPerkCells = CardScene;
 
-// The sizes are computed before there are cells, so they must match those that the layout gives the cells.
+// The sizes are computed before the cells exist, so they must match those that the layout gives the cells.
 TEST_F(GuildPerkCells, AreAsHighAsTheListExpects)
 {
     Engine::SceneObject& list = world.Create("List", Windows::GetLayer(UILayer::SCREEN));
