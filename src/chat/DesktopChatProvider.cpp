@@ -1,5 +1,5 @@
-// The hosted chat on a desktop: the game server acts as the service, over the game's own connection. It knows the
-// player from their login, so nothing of the session is sent.
+// The hosted chat on a desktop: the game server acts as the service, over the game's own connection. The server knows
+// the player from the login, so the session isn't sent.
 
 #include "chat/ChatProvider.h"
 

@@ -170,7 +170,7 @@ bool QuibManager::CheckForGuildChannel()
         ChatRoomsData room = *pattern;
         room.id = stat.guildId;
         room.titleLocId = stat.guildName;
-        AddRoom(std::move(room), stat.guildName); // not localized, since players could choose a text's key
+        AddRoom(std::move(room), stat.guildName); // not localized, since a guild's name could be a text's key
     }
     return present || pattern;
 }
@@ -192,8 +192,7 @@ void QuibManager::OnStatsUpdated()
 {
     const auto& owned = LocalPlayer::Stat().unlockedStickers;
     unlockedStickers.insert(owned.begin(), owned.end());
-    // Only screens announce a change of guild, but perhaps none is open when others let the player in or throw them
-    // out.
+    // Screens announce a change of guild, but none may be open when somebody accepts or removes the player.
     if (CheckForGuildChannel())
         CheckForPreviewChannel();
 }
@@ -304,7 +303,7 @@ void QuibManager::OnMessagePublished(const std::string& channelId, const Quib::M
         DoAutoReply(message);
 }
 
-// The player's own client posts the reply; its type makes it appear as the system's.
+// The player's own client posts the reply; its type makes it appear as a message of the system.
 void QuibManager::DoAutoReply(const Quib::Message& message)
 {
     if (IsProfessorMessage(message))

@@ -1,7 +1,7 @@
 #pragma once
 // The game's binding to the hosted chat service. It opens the session after the login, subscribes the rooms of the game
-// data and the guild's channel, and answers the chat screens' questions about a channel; an unknown channel gets the
-// answer that allows least. Start-up adds it, for the whole run.
+// data and the guild's channel, and answers the chat screens' questions about a channel; for an unknown channel it
+// gives the strictest answers. Start-up adds it, for the whole run.
 
 #include "chat/kit/ChatService.h"
 #include "engine/scene/Singleton.h"
@@ -31,8 +31,8 @@ public:
     void Open(const std::string& userId) override;
     void Close() override;
 
-    // The rooms that are subscribed, as copies of their rows; there `id` is the channel's. The guild's room comes last
-    // until the list is sorted.
+    // Copies of the rows of all subscribed rooms, with the channel's id as `id`. The guild's room is last until the
+    // list is sorted.
     const std::vector<ChatRoomsData>& ChatRoomsDataList() const { return rooms; }
     void SortRooms();                          // from then on the preview's channel is chosen in this order
     const ChatRoomsData* GuildChannel() const; // null if there is none; don't keep the pointer

@@ -23,7 +23,7 @@ int Cost(const ChatStickersData& sticker);                     // the price; 0 i
 std::optional<Price> PriceOf(const ChatStickersData& sticker); // none if it isn't for sale in a known currency
 bool IsLocked(const ChatStickersData& sticker);                // whether it is for sale and the player hasn't bought it
 
-// The sticker's picture. For null, and if this client doesn't have the picture, the game's emblem.
+// The sticker's picture, or the game's emblem if the sticker is null or this client lacks its picture.
 Engine::AssetRef<Engine::Sprite> Picture(const ChatStickersData* sticker);
 
 } // namespace Krel::Stickers

@@ -1,4 +1,4 @@
-// How the rooms of the game data become channels, and what the game believes of a message.
+// How the rooms of the game data become channels, and which claims of a message the game believes.
 
 #include "chat/QuibManager.h"
 

@@ -18,7 +18,7 @@ ChatProvider& HostedProvider()
     return Engine::Port<ChatProvider>::Get();
 }
 
-// Cuts the text short, and puts the replacement character for each byte that belongs to no character.
+// Cuts the text short, and replaces each byte that belongs to no character.
 void TameText(std::string& text, size_t maxUnits)
 {
     using Tzor::Trevane::IsValidUtf8;

@@ -3,7 +3,7 @@
 // that views listen to. It is always there, closed at first; QuibManager opens it and pumps it once a frame. Events and
 // completions come from that pump only. Main thread only.
 //
-// Messages that leave here are valid UTF-8 and of a bounded length, whatever was sent.
+// Texts of received messages are made valid UTF-8 and cut to a limit before anybody gets them.
 
 #include "chat/kit/QuibChannel.h"
 #include "engine/events/Listeners.h"
@@ -38,7 +38,7 @@ public:
     bool IsConnected() const { return isConnected; }
     const Session& CurrentSession() const { return session; } // empty while the chat is closed
 
-    void SubscribeChannel(QuibChannelMeta meta); // ignored if the channel is known already, or while the chat is closed
+    void SubscribeChannel(QuibChannelMeta meta); // ignored if the channel is already known, or while the chat is closed
     void UnsubscribeChannel(const std::string& channelId);
     ChannelPtr GetChannel(std::string_view channelId) const; // null if the player isn't subscribed to it
     const std::vector<ChannelPtr>& Channels() const { return channels; }

@@ -1,5 +1,5 @@
 #pragma once
-// The texts that the chat's views bring along. A port, so that another game can bring its own:
+// The built-in texts of the chat's views. This is a port, so that another game can provide its own:
 //
 //     title->SetText(Engine::Port<IServiceLocalization>::Get()["Channels_Title"]);
 

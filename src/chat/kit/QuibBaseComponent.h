@@ -24,7 +24,7 @@ private:
     void OnConnectionChanged();
     void SetUpBanner() const;
 
-    Engine::Handle<Engine::SceneObject> connectionNode; // the banner for a lost connection; may be none
+    Engine::Handle<Engine::SceneObject> connectionNode; // the banner for a lost connection; may be null
 };
 
 } // namespace Quib::UI

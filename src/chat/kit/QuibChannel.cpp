@@ -7,7 +7,7 @@ namespace Quib {
 
 namespace {
 
-// Where the message with this id is, or where it would have to be inserted.
+// The position of the message with this id, or the one where it would have to be inserted.
 std::vector<Message>::iterator PlaceOfId(std::vector<Message>& messages, int64_t id)
 {
     return std::ranges::lower_bound(messages, id, {}, &Message::id);
@@ -59,7 +59,7 @@ void QuibChannel::Unsubscribe(Done callback)
 {
     Engine::Port<ChatProvider>::Get().Unsubscribe(
         meta.id, [this, living = shared_from_this(), callback](const Error& error) {
-            // By now the id may have been subscribed anew.
+            // By now the id may have been subscribed again.
             if (const auto held = service.GetChannel(meta.id); !error && (!held || held == living))
                 service.onChannelUnsubscribed.Call(meta.id);
             if (callback)

@@ -63,7 +63,7 @@ void QuibChannelsView::OnDisable()
     ChatService::Instance().onChannelUnsubscribed.Remove({this, &QuibChannelsView::OnChannelUnsubscribed});
 }
 
-// Catches up with what the service did while nobody listened.
+// Catches up with what the service did while this view was disabled.
 void QuibChannelsView::Synchronise()
 {
     const ChatService& service = ChatService::Instance();

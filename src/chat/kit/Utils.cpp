@@ -12,14 +12,14 @@ namespace Quib::UI {
 
 namespace {
 
-// A calendar can't hold every number that a server can send.
+// Servers can send numbers that no calendar can hold.
 int64_t WithinCalendar(int64_t unixTimeStamp)
 {
     constexpr int64_t END_OF_YEAR_9998 = 253'370'764'800'000;
     return std::clamp<int64_t>(unixTimeStamp, 0, END_OF_YEAR_9998);
 }
 
-// The time stands alone, so it begins with a capital also in languages whose weekdays have none.
+// The result begins with a capital, even in languages that write weekdays in lower case, since no word precedes it.
 std::string FormatMessageTime(int64_t unixTimeStamp, const std::string& pattern)
 {
     using namespace Tzor::Trevane;

@@ -38,8 +38,8 @@ private:
     Engine::Handle<Engine::Label> player;
     Engine::Handle<Engine::Label> message;
     Engine::Handle<Engine::Label> time;
-    std::vector<Engine::Handle<Engine::Toggle>> toggleGroup; // one for each reason, whose label lies below it
-    Engine::Handle<Engine::Toggle> otherToggle;              // the one of these for a reason that the player types
+    std::vector<Engine::Handle<Engine::Toggle>> toggleGroup; // one for each reason; its label is a child
+    Engine::Handle<Engine::Toggle> otherToggle;              // also in toggleGroup; for a reason that the player types
     Engine::Handle<Engine::TextField> otherInputField;
     std::optional<Quib::Message> reported;
 };

@@ -25,7 +25,7 @@ void QuibChatMiniView::OnEnable()
     chat.PreviewChannelUpdated.Add({this, &QuibChatMiniView::Redraw});
     QuibManager::Service().onMessagesAvailable.Add({this, &QuibChatMiniView::Redraw});
     QuibManager::Service().onMessagePublished.Add({this, &QuibChatMiniView::OnMessagePublished});
-    Redraw(chat.PreviewChannelId()); // with what was said while another page was shown
+    Redraw(chat.PreviewChannelId()); // with the messages that came while another page was shown
 }
 
 void QuibChatMiniView::OnDisable()
@@ -36,7 +36,7 @@ void QuibChatMiniView::OnDisable()
     QuibManager::Service().onMessagePublished.RemoveAllOf(this);
 }
 
-// Begins with empty lines, so that a channel of one or two messages shows none of them twice.
+// Empties the lines first, so that a channel of one or two messages shows none of them twice.
 void QuibChatMiniView::Redraw(const std::string& channelId)
 {
     if (channelId != QuibManager::Instance().PreviewChannelId())

@@ -1,7 +1,7 @@
 #pragma once
-// The window of the channel chat: a QuibChatView with the player's rooms. It greets them with a room's note, keeps them
-// from writing where they mayn't, and offers the menu on a nickname. Others open it by OpenChatWindow. It closes itself
-// when the player's guild changes.
+// The window of the channel chat: a QuibChatView with the player's rooms. It shows a room's welcome note, blocks the
+// input in rooms that are only for reading, and offers the menu on a nickname. Others open it by OpenChatWindow. It
+// closes itself when the player's guild changes.
 
 #include "chat/kit/QuibChatView.h"
 #include "ui/framework/widgets/InputLayerController.h"

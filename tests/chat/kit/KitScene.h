@@ -22,7 +22,7 @@ struct KitScene : KitServices, WindowScene
 
     KitScene() { Krel::QuibManager::Instance(); } // the manager pumps the chat
 
-    // Milliseconds since 1970 of a time by the device's clock, in May 2021 unless the day leads beyond that.
+    // Milliseconds since 1970 of a time by the device's clock on this day of May 2021. Day 32 is 1 June.
     static int64_t LocalMs(int day, int hour, int minute = 0)
     {
         std::tm time{.tm_min = minute, .tm_hour = hour, .tm_mday = day, .tm_mon = 4, .tm_year = 121, .tm_isdst = -1};

@@ -22,7 +22,7 @@ TEST_F(ChatKit, TellsAMessagesDayAsBrieflyAsItCan)
     EXPECT_EQ(text(LocalMs(20, 0)), "Today");
     EXPECT_EQ(text(LocalMs(19, 23, 59)), "Yesterday");
     EXPECT_EQ(text(LocalMs(16, 12)), "Sunday");
-    EXPECT_EQ(text(LocalMs(13, 19), false, true), "Thu, 13 May"); // an hour short of a week
+    EXPECT_EQ(text(LocalMs(13, 19), false, true), "Thu, 13 May"); // an hour less than a week ago
     EXPECT_EQ(text(LocalMs(3, 12)), "Mon, 03 May");
     EXPECT_EQ(text(LocalMs(3, 12), false, true), "3/05/2021");
     EXPECT_EQ(text(LocalMs(3 - 365, 12)), "03 May 2020");
@@ -153,7 +153,7 @@ namespace {
 
 struct OpenGradient : Gradient
 {
-    // The red of the quad's edge whose middle is nearest to the point.
+    // The red at that horizontal edge of a quad whose middle is nearest to the point.
     float RedAt(glm::vec2 point)
     {
         Engine::QuadMesh mesh;

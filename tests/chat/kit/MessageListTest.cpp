@@ -298,7 +298,7 @@ TEST_F(MessageList, ANameOpensTheMenuBelowItAndATouchElsewhereClosesIt)
     Tap(list.Object());
     EXPECT_FALSE(Sees("OptionsMenu"));
 
-    // For a name at the foot of the list, the menu stands above it.
+    // For a name at the foot of the list, the menu opens above it.
     for (int id = 200; id < 220; ++id)
         Hear(Said(id, "hello"));
     Tap(Last("NickLabel"));

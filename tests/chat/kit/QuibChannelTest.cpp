@@ -119,8 +119,8 @@ TEST_F(ChatChannels, AreFilledAnewAfterAReconnect)
     chat->SetConnected(true);
     service.Pump(); // subscribes
     chat->Later([](auto& listener) { listener.OnPublished({.id = 9, .to = "glade"}); });
-    service.Pump();            // asks for the latest messages, and hears one that the answer doesn't have
-    channel->FetchHistory({}); // for the list that is about to be replaced
+    service.Pump();            // asks for the latest messages, and receives one that the answer lacks
+    channel->FetchHistory({}); // an older page of the list that is about to be replaced
     chat.Settle();
     EXPECT_THAT(Ids(), ElementsAre(7, 8, 9));
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The views that the message list shows for stickers and predefined phrases. The provider lies beside a QuibChatView,
-// with which it registers itself.
+// The views that the message list shows for stickers and predefined phrases. The provider is on a QuibChatView's
+// object, and registers itself with that view.
 
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"

@@ -1,7 +1,6 @@
 #pragma once
-// The phrases and stickers that the chat's views bring along, in the resource "QuibPredefinedInputData". A phrase
-// travels as its id, so that everybody reads it in their own language. The stickers that players pick aren't these, but
-// the game data's. Main thread only.
+// The chat's built-in phrases and stickers, from the resource "QuibPredefinedInputData". A phrase is sent as its id, so
+// that everybody reads it in their own language. Players pick other stickers: those of the game data. Main thread only.
 
 #include "engine/Port.h"
 #include "engine/scene/Codecs.h"
@@ -25,7 +24,7 @@ struct QuibPredefinedPhraseDataItem : QuibPredefinedDataItem
 {
     Json::OrderedMap<std::string, std::string> localizedPhrases; // by the code of the language: "en"
 
-    std::string GetLocalizedContent(const std::string& language) const; // or in the first language listed
+    std::string GetLocalizedContent(const std::string& language) const; // if missing, in the first language listed
 
     template <class F> static void Fields(F& f)
     {
@@ -62,7 +61,7 @@ struct QuibStaticPredefinedInputData : Engine::Asset
     }
 };
 
-// Provides the phrases. It is a port, so that another game can bring its own. The lists that offer phrases to players
+// Provides the phrases. It is a port, so that another game can provide its own. The lists that offer phrases to players
 // are in extras/chat/kit/PredefinedInputLists.h.
 class IQuibPredefinedInputDataProvider
 {

@@ -53,7 +53,7 @@ private:
     void OnClick();
 
     Engine::Handle<Engine::Image> stickerImage;
-    Engine::Handle<Engine::Label> buyText; // its parent is the price tag; may be none
+    Engine::Handle<Engine::Label> buyText; // its parent is the price tag; may be null
     ChatStickersData data;
 };
 

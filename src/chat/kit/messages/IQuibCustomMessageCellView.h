@@ -11,7 +11,7 @@ namespace Quib::UI {
 class IQuibCustomMessageCellView : public Engine::Component
 {
 public:
-    virtual void LoadView() {} // called when the view lies in its cell
+    virtual void LoadView() {} // called once the view is in its cell
 };
 
 // Makes these views. It must be a component or another Tracked object, as the list holds it weakly.
@@ -20,9 +20,8 @@ class IQuibCustomMessageCellViewDataSource
 public:
     virtual ~IQuibCustomMessageCellViewDataSource() = default;
 
-    // Makes a view for the message, which the cell then owns; or null. The view lies on the list's dark ground, and
-    // gets the size that it asks for as a child of a column. Don't trust the message's data: its sender can write
-    // anything.
+    // Makes a view for the message, which the cell then owns; or null. The list's background is dark. The view gets the
+    // size that it asks for, as in a column. Don't trust the message's data: its sender can write anything.
     virtual Engine::RectTransform* GetCustomMessageCellViewNode(const Message& message) = 0;
 };
 

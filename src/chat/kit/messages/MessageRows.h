@@ -1,6 +1,6 @@
 #pragma once
-// The rows of one channel's message list, in the order in which they came, with a header before each new day. Adding
-// and updating cost the same however many rows there are.
+// The rows of one channel's message list, in the order of their arrival, with a header before each new day. Adding and
+// updating cost the same however many rows there are.
 
 #include "chat/kit/messages/QuibMessageCellModel.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// The cells of the message list. Each shows many rows in turn, and is filled wholly every time. Their templates are the
-// resources "QuibPrefabs/MessageCells/".
+// The cells of the message list. A cell is reused for other rows, and filled completely each time. Their templates are
+// the resources "QuibPrefabs/MessageCells/".
 
 #include "canvas/Image.h"
 #include "chat/kit/QuibBaseComponent.h"

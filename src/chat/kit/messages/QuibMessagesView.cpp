@@ -17,7 +17,7 @@ static const Engine::ComponentClasses<QuibMessagesView> quibMessagesViewClasses;
 
 namespace {
 
-constexpr float NEAR_THE_END = 22;    // canvas units below the view; with no more, the list follows new messages
+constexpr float NEAR_THE_END = 22;    // canvas units from the list's end; nearer to it, the list follows new messages
 constexpr float MENU_BELOW_CELL = 22; // canvas units from the cell's top
 
 } // namespace
@@ -60,7 +60,7 @@ void QuibMessagesView::OnDisable()
     pointerDown = false;
 }
 
-// The jump reads the rows anew as well, so a new message costs one refresh and is never drawn out of place.
+// The jump also refreshes the rows, so a new message costs one refresh and is never drawn in the wrong place.
 void QuibMessagesView::OnLateUpdate()
 {
     const bool jumps = resetScroll && !userScroll && rows.Count() > 0;
@@ -181,8 +181,8 @@ void QuibMessagesView::OnMessagesAvailable(const std::string& channelId)
         LoadChatAsync(true);
 }
 
-// Shows older messages, which the player has asked for. The message that they were reading stays where it is, below the
-// new ones. False if that message is no longer in the channel.
+// Shows the older messages that the player has asked for. The message that they were reading stays where it is, below
+// the added ones. False if that message is no longer in the channel.
 bool QuibMessagesView::ShowOlderMessages()
 {
     int first = List().FirstVisibleIndex();

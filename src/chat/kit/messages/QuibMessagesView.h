@@ -31,7 +31,7 @@ public:
 
     bool enableHistoryFetch = false;
     bool showMessageTranslation = false; // applies to cells that are filled from now on
-    bool resetScroll = false;            // asks for one jump to the newest row, once the player isn't reading others
+    bool resetScroll = false;            // if set, jumps to the newest row once the player isn't reading older ones
     bool isDirty = false;                // if set, all cells are filled anew at the end of the frame
 
     // Called when the player has tapped another player's name. The listener fills the menu by SetupMenu. Copy the row
@@ -50,7 +50,7 @@ public:
                    bool updateOnly = false);
     void AddMessage(const CellModel& model) { AddAction(model); }
 
-    void LoadChat(bool scrollDown);      // reads the channel anew; scrollDown: no longer keeps the player's place
+    void LoadChat(bool scrollDown);      // reads the channel again; scrollDown gives up the player's scroll position
     void LoadChatAsync(bool scrollDown); // the same, and jumps to the newest row at the end of the frame
 
     void OnScrollIndicator();

@@ -34,7 +34,7 @@ private:
     bool childForceExpandHeight = true; // whether the children share the height that is left over
 };
 
-// Stands on a child of a CustomLayoutGroup, and chooses its side. Of the nine anchors only left, middle and right
+// Put on a child of a CustomLayoutGroup, it chooses the child's side. Of the nine anchors only left, middle and right
 // count.
 class CustomLayoutGroupElement : public Engine::Component
 {

@@ -82,7 +82,7 @@ float Gradient::TimeAt(glm::vec2 point) const
     return byType[static_cast<size_t>(gradientType)] - offset;
 }
 
-// The canvas multiplies a tinted quad by the image's colour, and any quad by its alpha.
+// The canvas applies the image's colour only for MULTIPLY, but its alpha always.
 Engine::Color Gradient::ColorAt(glm::vec2 point, const Engine::Color& own) const
 {
     const Engine::Color color = gradient.Evaluate(TimeAt(point));

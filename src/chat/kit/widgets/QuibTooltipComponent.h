@@ -1,5 +1,5 @@
 #pragma once
-// A small menu of buttons, as it opens on a nickname. It is hidden until SetupMenu, and again after a choice. Its owner
+// A small menu of buttons that opens at a nickname. It is hidden before SetupMenu, and again after a choice. Its owner
 // hides it when the player turns to something else.
 
 #include "canvas/text/Label.h"
@@ -55,7 +55,7 @@ private:
     void KeepWithinParent() const;
 
     Engine::Handle<QuibTooltipItem> botton; // an inactive child, which is copied for each button
-    Engine::Handle<Engine::Label> subject;  // may be none
+    Engine::Handle<Engine::Label> subject;  // may be null
     float subjectHeight = 0;
     QuibTooltipItem::Callback callback;
     std::vector<Engine::Handle<Engine::SceneObject>> options;
