@@ -1,6 +1,6 @@
 #pragma once
-// The table of loaders, by the ending of an asset's id. Each folder adds those of its own assets, beside their code, in
-// a variable that nobody uses:
+// The table of loaders, by the ending of an asset's id. Each folder adds the loaders of its own assets, next to their
+// code, by a variable that is otherwise unused:
 //
 //     static const AssetLoader<AudioClip> loader(".ogg", [](const AssetFile& file) {
 //         return AudioClip::FromBytes(file.bytes);
@@ -28,8 +28,8 @@ struct AssetFile
     std::string id; // in lower case, with its ending
     std::string bytes;
 
-    // Reads the file beside this one that has another ending, such as ".low.glb"; nullopt if there is none. A loader
-    // may keep this function, which keeps the bundle open.
+    // Reads the file that differs from this one only in its ending, such as ".low.glb"; nullopt if there is none. A
+    // loader may keep this function, which keeps the bundle open.
     std::function<std::optional<std::string>(std::string_view ending)> readBeside;
 
     std::string Name() const; // without folder and endings

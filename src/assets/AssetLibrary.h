@@ -40,7 +40,7 @@ public:
 
     bool Exists(std::string_view id, std::string_view kind = {}) { return !CompleteId(id, kind).empty(); }
 
-    // The ids that begin with `beginning`, sorted. It names their bundle, or none for built-in resources.
+    // The ids that begin with `beginning`, sorted. If that names no bundle, they are those of built-in resources.
     std::vector<std::string> List(std::string_view beginning);
 
     // The name is in lower case; an empty one means the built-in resources. Null if the bundle is missing or damaged.

@@ -1,5 +1,5 @@
 #pragma once
-// Lists the sounds that AudioManager::LoadAudioBank registers. It stands on the root of a bank's template.
+// Lists the sounds that AudioManager::LoadAudioBank registers. It is on the root of a bank's template.
 
 #include "audio/AudioEvent.h"
 

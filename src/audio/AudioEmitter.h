@@ -1,5 +1,5 @@
 #pragma once
-// Plays audio events: on a source of its own or, so that plays overlap, on further ones that it frees when they have
+// Plays audio events: on its own source or, so that sounds can overlap, on extra sources that it frees when they have
 // finished. Every frame it computes each source's volume from the fades, its own volume, the event's and the
 // category's. AudioManager makes one for each short sound; jukeboxes and actors keep theirs.
 
@@ -14,9 +14,9 @@ class AudioEmitter : public Engine::Component
 public:
     enum class PlayMode
     {
-        Interrupt,  // starts its one source anew
-        Stack,      // plays on a further source, which follows the emitter
-        Breadcrumb, // plays on a further source, which stays where the emitter stood
+        Interrupt,  // restarts its own source
+        Stack,      // plays on an extra source, which follows the emitter
+        Breadcrumb, // plays on an extra source, which stays where the emitter was
     };
 
     bool usePooling = false; // whether it belongs to the effects' pool
@@ -28,8 +28,7 @@ public:
     float initialVolumeDB = 0;
     float initialPitchST = 0;
 
-    // Chooses a clip and plays it. False if the event can't be played, or if chance keeps a play on a further source
-    // silent.
+    // Chooses a clip and plays it. False if the event can't be played, or if chance silences it on an extra source.
     bool SelectAndPlayAudioClip();
     bool Play() { return SelectAndPlayAudioClip(); }
     bool Play(AudioEvent* ev);
@@ -42,7 +41,7 @@ public:
     void FadeIn(float time);
     void FadeOut(float time);
 
-    // Whether this event is playing, or any for null. Stays true while the listener is paused.
+    // Whether this event is playing; for null, whether any is. Stays true while the listener is paused.
     bool GetIsPlaying(const AudioEvent* test = nullptr) const;
 
     void Mute(bool mute);

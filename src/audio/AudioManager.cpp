@@ -100,7 +100,7 @@ void AudioManager::Initialize()
     SetVolumes(ReadStoredVolumes());
 }
 
-// One emitter a frame is freed, which spreads the work after a crowd has died.
+// Frees one emitter a frame, which spreads the work when many sounds end together.
 void AudioManager::OnUpdate()
 {
     std::erase_if(activeEmitters, [](const ActiveEmitter& active) { return !active.emitter; });

@@ -6,7 +6,7 @@
 //
 //     AudioManager::PlayIdFromAudioBank("ui_click");
 //
-// A played sound is known by a handle, which is -1 if it was refused. What is missing stays silent.
+// A played sound is known by a handle, which is -1 if it was refused. Missing sounds stay silent.
 
 #include "audio/AudioEvent.h"
 #include "engine/scene/Singleton.h"
@@ -79,7 +79,7 @@ public:
     void ResetCache();
 
     // Ids carry their extension: "AudioEvent_menu.prefab", "ambience_nook.ogg". One that contains "None" is silence.
-    // Volumes are in decibels; for music, one above 0 keeps the piece's own.
+    // Volumes are in decibels; for music, any above 0 keeps the piece's own volume.
     void PlayMusic(std::string_view id, float volumeoverride);
     void PlayAmbience(std::string_view id, float volumeoverride);
     void PlayCurrentLevelMusic();
@@ -87,13 +87,13 @@ public:
     AudioEvent* GetMusicAudioEvent() const;
     void EnableLockMusic(bool locked) { lockMusicState = locked; } // locked music is neither changed nor stopped
 
-    // These let the music fade out. After a forced stop the same piece can start again at once.
+    // These let the sound fade out. After a forced stop the same piece can start again at once.
     void StopMusic();
     void ForceStopMusic();
     void StopAmbience();
     void ForceStopAmbience();
 
-    void ResumeLastMusicAudio(); // plays at 0 dB; the forced ones below use the last volume
+    void ResumeLastMusicAudio(); // plays at 0 dB; the forced methods below use the last volume
     void ForceResumeLastMusicAudio();
     void ForceResumeLastAmbienceAudio();
 

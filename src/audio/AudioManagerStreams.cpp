@@ -34,14 +34,15 @@ void StopPlayer(const Handle<AudioJukebox>& player)
         player.Get()->StopCurrent();
 }
 
-// Clears the name of the player's event, which says what is playing, so that the same piece can start again.
+// Clears the name of the player's event, by which the player knows what is playing, so that the same piece can start
+// again.
 void ForgetCurrentId(const Handle<AudioJukebox>& player)
 {
     if (const AudioEvent* current = CurrentEventOf(player))
         current->Object().name.clear();
 }
 
-// Whether a stream must be loaded for the request. If it asks for silence, that is carried out here.
+// Whether a stream must be loaded for the request. If the id stands for silence, stops the player instead.
 bool NeedsStream(const Handle<AudioJukebox>& player, std::string_view id)
 {
     const AudioEvent* current = CurrentEventOf(player);

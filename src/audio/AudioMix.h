@@ -1,5 +1,5 @@
 #pragma once
-// A volume for a group of categories, which holds while the mix is active and no more urgent one claims them. It is
+// A volume for a group of categories, which holds while the mix is active and no more urgent mix claims them. It is
 // activated and deactivated through AudioMixer, and gives its categories up when it is destroyed.
 
 #include "audio/AudioCategory.h"
@@ -17,7 +17,7 @@ public:
     float fadeInTime = 0;  // seconds in which it takes over its categories
     float fadeOutTime = 0; // seconds in which it gives them up
 
-    // These only count the activations. Call AudioMixer, which calls them.
+    // These only count the activations. Use AudioMixer's methods, which call these.
     void Activate() { ++referenceCount; }
     void Deactivate(bool force) { referenceCount = force ? 0 : std::max(referenceCount - 1, 0); }
     bool GetIsActive() const { return referenceCount > 0; }

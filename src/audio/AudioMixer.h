@@ -23,7 +23,7 @@ public:
     void UnregisterAudioMix(AudioMix* mix);
     void RegisterAudioCategory(AudioCategory& category) { TrackerOf(category); }
 
-    // Of mixes with the same priority, the one that was registered first. Null if no active mix lists the category.
+    // If several have this priority, the one that was registered first. Null if no active mix lists the category.
     AudioMix* GetHighestPriorityActiveAudioMixForAudioCategory(AudioCategory& category) const;
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// The six categories of sound. A value is the category's place in the mix template.
+// The six categories of sound. A value is the category's index in the mix template.
 
 #include "json/Fields.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Plays the sound of a successful purchase. Start-up adds it beside the AudioManager.
+// Plays the sound of a successful purchase. Start-up adds it to the AudioManager's object.
 
 #include "engine/scene/Component.h"
 

@@ -4,5 +4,5 @@
 
 #include "model/player/UserSettings.h"
 
-Tzor::Client::Model::Options ReadStoredVolumes(); // full ones until some have been stored
+Tzor::Client::Model::Options ReadStoredVolumes(); // full volume until some are stored
 void StoreVolumes(const Tzor::Client::Model::Options& options);

@@ -8,9 +8,9 @@ namespace Engine {
 struct AudioListener
 {
     static inline float volume = 1;
-    static inline bool paused = false; // all sources stand still, and none counts as playing
+    static inline bool paused = false; // all sources are paused, and none counts as playing
 
-    // The object at whose place positional sources are heard. Without it they sound like all others.
+    // Positional sources are heard from this object's position. Without an object they sound like all others.
     static inline Handle<SceneObject> place;
 };
 

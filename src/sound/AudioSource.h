@@ -1,9 +1,9 @@
 #pragma once
-// Plays one clip at a time. Its members may be changed at any moment and are heard from the end of that frame on. It
-// stops when its object is deactivated.
+// Plays one clip at a time. Its members may be changed at any time, with effect from the end of the frame. It stops
+// when its object is deactivated.
 //
-// A source keeps its own time by the real clock, whatever the time scale. So it starts, loops and ends alike with a
-// device, without one, under a replaced clock, and while more urgent sounds hold all voices.
+// A source keeps its own time by the real clock, whatever the time scale. So it starts, loops and ends at the same time
+// with or without a device, under a replaced clock, and while more urgent sounds use all voices.
 
 #include "engine/scene/Component.h"
 #include "sound/AudioClip.h"
@@ -28,13 +28,13 @@ class AudioSource : public Component
 public:
     std::shared_ptr<const AudioClip> clip; // a change counts from the next Play on
     float volume = 1;                      // 0 to 1
-    float pitch = 1;                       // a factor of speed
+    float pitch = 1;                       // a factor on the speed
     float pan = 0;                         // of a mono clip: -1 left to 1 right
     bool loop = false;
     bool mute = false;
     int priority = 128; // if there are too few voices, lower values are heard
 
-    // Distance and motion against AudioListener::place count only for a positional source.
+    // Distance and motion relative to AudioListener::place count only for a positional source.
     bool positional = false;
     float dopplerLevel = 0;
     RolloffMode rolloffMode = RolloffMode::LOGARITHMIC;

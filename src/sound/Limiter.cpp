@@ -22,7 +22,8 @@ void Limiter::Process(std::span<float> stereo)
     }
 }
 
-// The gain stays low as long as a peak is on its way, so that no mean over that time is above what the peak allows.
+// The gain stays low for AHEAD frames after a peak. Process averages it over as many, so the peak itself gets a gain
+// that is low enough.
 float Limiter::StepGain(float peak)
 {
     constexpr float RELEASE = 1 / 5000.f; // the share of the lost gain that each frame restores: about 0.1 s

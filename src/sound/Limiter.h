@@ -1,6 +1,6 @@
 #pragma once
 // Turns the mix down wherever it would be louder than the ceiling. It looks ahead, so that the volume is already low
-// when a peak comes, and everything is heard that much later.
+// when a peak comes. This delays all sound by 4 ms.
 
 #include <array>
 #include <cstddef>

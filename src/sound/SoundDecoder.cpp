@@ -32,7 +32,7 @@ struct FileInMemory
         return count;
     }
 
-    // Returns the new place, or -1.
+    // Returns the new offset, or -1.
     static int64_t Seek(int64_t offset, int origin, void* self)
     {
         offset += origin == SEEK_CUR ? Tell(self) : origin == SEEK_END ? Length(self) : 0;

@@ -6,7 +6,7 @@
 //     sound.FollowSpeakers(); // in every frame
 //
 // Without one, or while the machine has no sound device, everything plays on in silence. A test makes a loopback, and
-// takes as much of the mix as it advances the clock. One at a time; main thread only.
+// reads as many seconds of the mix as it advances the clock by. One at a time; main thread only.
 
 #include "sound/AudioClip.h"
 
@@ -38,7 +38,7 @@ public:
     SoundOutput(const SoundOutput&) = delete;
     SoundOutput& operator=(const SoundOutput&) = delete;
 
-    // Opens the speakers again after they have gone, and looks for some from time to time while there are none.
+    // Reopens the speakers if they are lost, and tries again from time to time while there are none.
     void FollowSpeakers();
 
     // Null if there is no output, or while it has no device.

@@ -205,7 +205,7 @@ public:
         }
     }
 
-    // A recipe can be used only once it is finished, so none can contain itself.
+    // No recipe can be used before it is finished, so none can contain itself.
     void Finish()
     {
         if (!open)

@@ -10,7 +10,7 @@ namespace Synth {
 
 namespace {
 
-// Where and how a note is played, summed over the pieces that it lies in.
+// Where and how a note is played, summed over all the pieces that contain it.
 struct Placing
 {
     float at = 0;

@@ -12,7 +12,7 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
 
-// Hands the emitters out again, as the effects' pool does.
+// Reuses released emitters, as the effects' pool does.
 struct CountingPool : IEmitterPool
 {
     CountingPool() { ServiceLocator::Register<IEmitterPool>(*this); }
@@ -99,7 +99,7 @@ TEST_F(AudioManagerTest, TheBanksHoldEveryKeyThatTheClientPlays)
     EXPECT_NE(audio.PlayFromAudioBank("ui_click"), -1);
 }
 
-// Only the sounds that are played by the unit's name: effects name those of blows and shots.
+// Checks only sounds played by the unit's name; effects name those of blows and shots.
 TEST_F(AudioManagerTest, EveryUnitAndSpellHasItsSounds)
 {
     const auto has = [&](std::string_view id, const char* occasion) {
@@ -167,7 +167,7 @@ TEST_F(AudioManagerTest, AReusedEmitterHasNothingOfItsLastSound)
     AudioEvent& event = Event({500}, 0.2);
 
     const int first = audio.PlayUI(&event, false, &unit, true);
-    EXPECT_LT(StrengthNow(500), 0.1); // on the left, since the sound comes from the right
+    EXPECT_LT(StrengthNow(500), 0.1); // the left speaker, while the sound comes from the right
     Hear(1);
     ASSERT_EQ(pool.free.size(), 1u);
 
