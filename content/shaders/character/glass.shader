@@ -1,4 +1,4 @@
-// Clear in the middle and dense at the edge: ice, bubbles, shields.
+// For ice, bubbles and shields: clear in the middle, denser towards the edge.
 @name Tzor/Character/Character Glass
 @queue 3000
 @pass DEPTH depth=only

@@ -1,4 +1,4 @@
-// Fades as a whole by _MasterAlpha: only its nearest surface shows.
+// Fades a whole model by _MasterAlpha. Only the nearest surface shows, not those inside the model.
 @name Tzor/Character/Character Ultimate Transparent MasterAlpha
 @queue 3000
 @pass DEPTH depth=only

@@ -1,4 +1,4 @@
-// How far each place is from the camera, in red and green. Pictures of models take their shadows from it (SELF_SHADOW
+// How far each point is from the camera, in red and green. Pictures of models take their shadows from it (SELF_SHADOW
 // in lit.glsl).
 @name Tzor/Character/Shadow Map
 @pass BODY

@@ -1,4 +1,4 @@
-// Seen through, with its inner parts: wings, ghosts, spray.
+// For see-through parts, such as wings, ghosts and spray. Surfaces inside them show too.
 @name Tzor/Character/Character Ultimate Transparent
 @queue 3000
 @pass BODY blend=alpha depth=read

@@ -1,6 +1,6 @@
-// The ground: its painted texture or its vertices' colours, and the grid on which
-// cards are placed. Light is worked out for each vertex, so it needs about one a tile.
-// It is drawn after all that stands on it, which spares the hidden pixels.
+// The ground: its painted texture or its vertices' colours, and the grid on which cards are placed. Light is computed
+// for each vertex, so the mesh needs about one a tile. The ground is drawn after everything that stands on it, which
+// saves the hidden pixels.
 @name Tzor/Environment/Environment Playfield
 @queue 2100
 @pass BODY
@@ -18,7 +18,7 @@ uniform sampler2D _GridTex, _Lightmap;
 uniform vec4 _Lightmap_ST;
 uniform vec3 _EnvironmentLightDirection;
 
-VARYING vec4 scale, offset; // the texture's coordinates travel in their last parts
+VARYING vec4 scale, offset; // their w components hold the texture's coordinates
 #ifdef SHOW_GRID
 VARYING vec2 tile;
 #endif

@@ -4,8 +4,8 @@
 // TRANSPARENT and GLASS; its passes are BODY, OUTLINE, DEPTH and those of
 // shadow.glsl.
 //
-// Colours are made for each vertex. A pixel chooses between the lit and the shaded one
-// and adds rim and highlight, by its own normal: so they are crisp, and round on coarse meshes.
+// Colours are computed for each vertex. A pixel chooses between the lit and the shaded one and adds rim and highlight,
+// by its own normal: so they are crisp, and round on coarse meshes.
 
 @include common.glsl
 @include scroll.glsl
@@ -87,9 +87,9 @@ uniform vec3 _CharacterLight2Direction, _CharacterLight2DiffuseColor, _Character
 #endif
 
 #if defined(BODY)
-VARYING vec4 litColor;   // with the opacity in a
-VARYING vec4 shadeColor; // with, in a, how much the figure hides this place from the light
-VARYING vec3 bentNormal; // of any length
+VARYING vec4 litColor;   // a: the opacity
+VARYING vec4 shadeColor; // a: how much the figure itself shades this point
+VARYING vec3 bentNormal; // not normalized
 VARYING vec2 accents;    // the strengths of rim and highlight
 #ifdef SELF_SHADOW // for pictures that are made when building
 uniform sampler2D _SelfShadowMap;
@@ -300,7 +300,7 @@ void main() { gl_Position = _ViewProjection * vec4(Place(), 1.0); }
 void main()
 {
     vec3 n = normalize(bentNormal), toLight = TowardsLight();
-    vec3 toCamera = vec3(0.0, 0.0, 1.0) * mat3(_View); // for all pixels, since cameras have narrow lenses
+    vec3 toCamera = vec3(0.0, 0.0, 1.0) * mat3(_View); // the same for all pixels, since cameras have narrow lenses
     float facing = dot(n, toLight);
 #ifdef LIGHTWRAP_ON
     facing = facing * 0.4 + 0.18;
@@ -343,7 +343,7 @@ void main()
     result.rgb += highlight * _SpecularColor.rgb * shine * accents.y * inLight * result.a;
 #endif
 #if defined(CHARACTER) && !defined(LOD_OUTLINE)
-    // Where outlines cost too much, the outermost two pixels of the figure itself are inked.
+    // Where outlines cost too much, the outermost two pixels of the figure itself are darkened instead.
     float turn = dot(n, toCamera);
     float ink = 1.0 - smoothstep(0.4, 1.0, abs(turn) / clamp(3.5 * fwidth(turn), 0.001, 0.45));
     result.rgb = mix(result.rgb, result.rgb * result.rgb * 0.25 + vec3(0.06, 0.04, 0.1), ink);

@@ -1,11 +1,11 @@
-// What the scene does to a colour at some place: dusk, point lights, the effects' light, fog.
+// What the scene does to a colour at some position: dusk, point lights, the effects' light, fog.
 
 @keywords LOD_REGULAR ENV_FOG_OFF
-@global vec4 _DuskArea 1000 2000 1000 2000 // from and to which distance along x, and along z, the forest darkens
+@global vec4 _DuskArea 1000 2000 1000 2000 // where the forest's dusk begins and is full, along x and then along z
 @global vec4 _GlobalVertexLight 0 0 0 0
 @global vec4 _FogColor 0 0 0 0
-@global vec4 _FogParameters 0 0 0 0 // from and to which distance from the camera; the height at which it has lifted
-uniform mat4 _PointLightPositions0, _PointLightColors0, _PointLightPositions1, _PointLightColors1; // a row for each
+@global vec4 _FogParameters 0 0 0 0 // distances from the camera where fog begins and is full; the height where it ends
+uniform mat4 _PointLightPositions0, _PointLightColors0, _PointLightPositions1, _PointLightColors1; // a row per light
 uniform vec4 _PointLightIntensities0, _PointLightMultipliers0, _PointLightIntensities1, _PointLightMultipliers1;
 
 // A light reaches four units times its multiplier.
@@ -34,7 +34,7 @@ Grade SceneGrade(vec3 place, vec3 albedo)
     light += FourPointLights(place, _PointLightPositions0, _PointLightColors0, _PointLightIntensities0, _PointLightMultipliers0);
     light += FourPointLights(place, _PointLightPositions1, _PointLightColors1, _PointLightIntensities1, _PointLightMultipliers1);
 #endif
-    // Light that is added shows on dark things too; light that is taken away only scales.
+    // Light that is added shows even on dark things; light that is taken away only darkens.
     grade.scale *= max(1.0 + min(light, 0.0) * 2.0, 0.0);
     grade.offset += max(light, 0.0) * (albedo * 0.6 + 0.2);
 

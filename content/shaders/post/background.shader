@@ -1,5 +1,5 @@
-// The picture behind popups. Each pass of BLUR softens it and draws it a step
-// towards the dusk; the alpha of _BlurColor is how much of it remains.
+// The picture behind popups. Each pass of BLUR softens it and blends it with the colour of dusk. The lower the alpha of
+// _BlurColor, the less of the picture remains.
 @name Tzor/Tzor_PostEffectsBg
 @pass COPY cull=off depth=off
 @pass BLUR cull=off depth=off

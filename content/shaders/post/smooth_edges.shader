@@ -14,7 +14,8 @@ void main()
     vec4 left = At(place + ivec2(-1, 0)), right = At(place + ivec2(1, 0));
     vec4 above = At(place + ivec2(0, 1)), below = At(place + ivec2(0, -1));
 
-    // An edge runs where the brightness changes least: a pixel mixes with those before and behind it, and not across.
+    // An edge runs where the brightness changes least. A pixel is mixed with its neighbours along the edge, not across
+    // it.
     vec4 around = vec4(Luminance(left.rgb), Luminance(right.rgb), Luminance(above.rgb), Luminance(below.rgb));
     vec4 change = abs(around - Luminance(middle.rgb));
     vec2 across = max(change.xz, change.yw);

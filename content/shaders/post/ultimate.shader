@@ -11,14 +11,14 @@
 
 @value vec4 _BloomParameters 0.3 1 0.25 0.75 // spread, strength of the tint, threshold, intensity
 @value vec4 _BloomColor 1 1 1 1
-@value vec4 _DistortionParameters 1 0 0 0 // pixels at full colour
+@value vec4 _DistortionParameters 1 0 0 0 // by how many pixels the strongest colour shifts the picture
 @value vec4 _VignetteParameters 0.32 0.56 0.2 0 // where it begins, darkness, contrast, how far that reaches inwards
 @value vec4 _VignetteCoeffs 0.5 0.5 0.5 0
 @value vec4 _VignetteCenter 0.5 0.5 0 0
 @global vec4 _ScissorRect 0 0 1 1
 uniform sampler2D _Bloom, _Distortion;
 
-// What the HUD covers is left out of the large passes.
+// The full-size passes leave out the area that the HUD covers.
 #if !defined(BLUR) && !defined(BRIGHT) && !defined(DISTORTED_BRIGHT)
 #define AREA _ScissorRect
 #endif
@@ -66,7 +66,7 @@ void main()
     result = Vignetted(result);
 #endif
 #ifdef WIDE_COLORS_ON
-    // Into the wider primaries of such a display, on which the same numbers would glare.
+    // Converts to the primaries of a wide-gamut display, on which the same numbers would look too strong.
     result = result * mat3(0.822, 0.178, 0.0, 0.033, 0.967, 0.0, 0.017, 0.072, 0.911);
 #endif
 #endif
