@@ -1,6 +1,6 @@
 #pragma once
-// More ways to drive a state machine by its parameters, by the rules of animation/AnimatorExtension.h. For games whose
-// screens are moved by state machines; this game's screens play clips.
+// More functions that set the parameters of a state machine. The rules of animation/AnimatorExtension.h hold here too.
+// For games whose screens are moved by state machines; this game's screens play clips.
 
 #include "animation/AnimatorExtension.h"
 

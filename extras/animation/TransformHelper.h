@@ -41,7 +41,7 @@ public:
     LoopMode translateWrapMode = LoopMode::LOOP;
     float translateTime = 1;
 
-    void Refresh(); // back to the beginning
+    void Refresh(); // starts again from the beginning
 
     template <class F> static void Fields(F& f)
     {

@@ -14,7 +14,7 @@ public:
     bool playOnStart = false;
     float lifetime = 1; // seconds of one pass
     bool destroyAtLifetimeEnd = false;
-    bool convertToScreenSpace = false; // ShiftPosition takes `delta` in canvas units, and moves the object in the world
+    bool convertToScreenSpace = false; // for ShiftPosition: `delta` is in canvas units, the object in the world
     bool loop = false;
     bool pingPong = false;
 
@@ -90,7 +90,7 @@ private:
     void UpdateAction() override;
 };
 
-// On a canvas: tells the shifts how many canvas units make a world unit.
+// Belongs on a canvas, and tells the shifts how many canvas units make a world unit.
 class ShiftRoot : public Engine::Component
 {
 public:

@@ -6,8 +6,8 @@
 
 namespace Tzor {
 
-// Loads a file beside the bundles, with any ending that has a loader. The asset is named like the file, and null if the
-// file is missing or can't be read. Start the routine on the manager.
+// Loads a file beside the bundles, with any ending that has a loader. The callback gets an asset with the file's name,
+// or null if the file is missing or can't be read. Start the routine on the manager.
 Engine::Routine LoadStreamingFileAsync(std::string name, AssetManager::AssetCallback callback);
 
 // Registers each asset of the bundle under its name, not its id.

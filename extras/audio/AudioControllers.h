@@ -1,6 +1,6 @@
 #pragma once
-// Components by which templates make sound: their clips' events and their controls call the methods by name. For games
-// whose art brings its own sound; in this game effects have tracks with sounds, and buttons and windows name theirs by
+// Components with which templates play sounds: events of clips and controls call their methods by name. For games whose
+// art brings its own sound. In this game effects have tracks with sounds, and buttons and windows name sounds by the
 // keys of audio banks.
 
 #include "audio/AudioManager.h"

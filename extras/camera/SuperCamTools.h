@@ -50,7 +50,7 @@ void UpdateCameraAtFrame(SuperCamController& rig, int frame, const SuperCamSeque
                          Targets opponents = {});
 void UpdateSimpleCamera(SuperCamController& rig, float normal, const SuperCamSequence* sequence); // only the position
 
-// Poses the camera as the first sequence below the rig has it after `seconds`.
+// Poses the camera as the first sequence below the rig does `seconds` after its start.
 void PreviewAtTime(SuperCamController& rig, float seconds, Targets players = {}, Targets opponents = {});
 
 // The box around the curves: from time 0 to the duration, and over the values of all keys.

@@ -1,5 +1,5 @@
 #pragma once
-// For platforms that show views of their own over the game, such as a web page or an ad, and must know where.
+// For platforms that show a view of their own, such as a web page or an ad, in the place of an element.
 
 #include "canvas/Canvas.h"
 #include "canvas/RectTransform.h"
@@ -7,7 +7,8 @@
 
 namespace RectTransformExtension {
 
-// The element's rectangle in pixels from the top left of the screen, with y downwards, as the phone's own views count.
+// The element's rectangle in pixels from the top left of the screen, with y downwards, as the phone's own views expect
+// it.
 inline Engine::Rect GetScreenRect(const Engine::RectTransform& element, const Engine::Canvas& canvas)
 {
     const auto onScreen = [&canvas](const glm::vec3& corner) {

@@ -1,5 +1,5 @@
 #pragma once
-// For our other games, which have a screen of all achievements and a bonus for days of logging in.
+// For our other games, whose screens show all achievements and a bonus for days of logging in.
 
 #include "model/gamedata/GamedataWrapper.h"
 #include "model/player/Achievement.h"

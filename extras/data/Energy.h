@@ -5,7 +5,7 @@
 
 namespace Tzor::Client::Model {
 
-// The time is the server's, in UTC seconds.
+// `now` is the server's time in UTC seconds.
 EnergyInfo GetPvpEnergy(const UserStat& stat);
 EnergyInfo GetPveEnergy(const UserStat& stat);
 int GetFreeEnergyAvailable(const EnergyInfo& energy, double now); // the refilled points, without the extra ones

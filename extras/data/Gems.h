@@ -1,5 +1,5 @@
 #pragma once
-// For our other games, where players make gems that strengthen their heroes.
+// Functions for gems, which players of our other games make to strengthen their heroes.
 
 #include "data/player/InventoryManager.h"
 #include "model/gamedata/Store.h"

@@ -1,5 +1,5 @@
 #pragma once
-// For our other games, whose bots play any cards; this game's bots have ready-made decks.
+// Random decks for the bots of our other games; this game's bots have ready-made decks.
 
 #include "data/player/CardManager.h"
 

@@ -41,7 +41,7 @@ public:
                                                Engine::SceneObject* target, float threshold,
                                                std::function<void()> callback);
 
-    static float RoundToDecimalPlaces(float value, int decimalPlaces); // halves to the even neighbour
+    static float RoundToDecimalPlaces(float value, int decimalPlaces); // rounds halves to even
     static float IntPercentToFloat(int percent) { return RoundToDecimalPlaces(static_cast<float>(percent) / 100, 3); }
     static int IntPercentMod(int a, int percent);    // this share of a, rounded towards 0
     static int IntPercentDivision(int a, int denom); // a in per cent of denom, rounded towards 0; 0 for denom 0
@@ -56,7 +56,7 @@ public:
                                       const std::function<float(float)>& curve);
 
     // One frame's step towards a target that may itself move: quick at first, then slower, never beyond it. It takes
-    // about the given seconds; the velocity is carried from frame to frame.
+    // about `seconds` in all. Pass the same `velocity` in every frame.
     static glm::vec3 GetMoveFromFrame(const glm::vec3& current, const glm::vec3& target, float seconds,
                                       glm::vec3& velocity);
 

@@ -44,7 +44,7 @@ class LogManager
 public:
     static constexpr char LOG_MANAGER_PLAYER_PREFS_KEY[] = "LOG_MANAGER_PLAYER_PREFS_KEY";
 
-    bool logsEnabled = true; // off silences all channels
+    bool logsEnabled = true; // false silences all channels
 
     // Reads the switches; channels that have none yet are on.
     LogManager();

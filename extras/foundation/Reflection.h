@@ -23,8 +23,8 @@ public:
     // Makes a component by the name that its class has in templates; null if there is no such class.
     static std::unique_ptr<Engine::Component> ConstructInstance(std::string_view className);
 
-    // Letter case doesn't count, but an exact match comes first. A path leads through members that hold another record:
-    // "deck.cost". GetValue and SetField throw if there is no such member, or if it is of another type.
+    // Letter case doesn't count, but an exact match comes first. A path leads through members that are records
+    // themselves: "deck.cost". GetValue and SetField throw if there is no such member, or if it is of another type.
     template <class T> T& GetValue(std::string_view path) const { return Find(path).As<T>(); }
     template <class T> void SetField(std::string_view name, T value) const { GetValue<T>(name) = std::move(value); }
 

@@ -1,6 +1,6 @@
 #pragma once
 // Effects that belong to a scene: each plays when the scene starts, or when an effect broadcasts "TriggerECAction" with
-// its id. A set answers one broadcast in its life. No scene of this game has any.
+// its id. A set answers only one broadcast. No scene of this game has one.
 
 #include "engine/scene/Template.h"
 #include "fx/messages/FXMessageListener.h"

@@ -31,7 +31,7 @@ public:
     void BuildTrackList(); // adds an entry for every class that has none
     bool DoesTrackExist(std::string_view trackClass) const { return Find(trackClass); }
 
-    // Null if the class has no entry, or its entry no such texture.
+    // Null if there is no entry for the class, or no such texture in it.
     Engine::Texture* GetHeaderTexture(std::string_view trackClass) const;
     Engine::Texture* GetBodyTexture(std::string_view trackClass) const;
 

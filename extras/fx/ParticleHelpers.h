@@ -37,7 +37,7 @@ class ParticleLerp final : public Engine::Component
 {
 public:
     Engine::Handle<Engine::ParticleSystem> ps; // by default the system on its own object
-    float targetTime = 1;                      // the seconds until the particles arrive, counted across all calls
+    float targetTime = 1;                      // the seconds until the particles arrive, over all calls of LerpTo
 
     void LerpTo(const glm::vec3& position);
 

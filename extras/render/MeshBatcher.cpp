@@ -15,7 +15,7 @@ namespace {
 const ComponentClasses<MeshBatcher2> batcherClasses;
 
 constexpr int NO_LIGHTMAP = -1;
-constexpr int LAST_LIGHTMAP = 255; // for this index too, lightmap coordinates are dropped
+constexpr int LAST_LIGHTMAP = 255; // like NO_LIGHTMAP, it drops the lightmap coordinates
 
 // A skinned mesh moves, and so is never merged.
 std::vector<MeshRenderer*> StillRenderersBelow(const SceneObject& object)

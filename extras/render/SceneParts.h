@@ -48,7 +48,7 @@ private:
     LoopTimer rotationTimer;
 };
 
-// Keeps its object when the scene is left. Only counts on the root of a tree.
+// Keeps its object when the scene is left. Only works on a root object.
 class Persistent : public Engine::Component
 {
     void OnCreate() override { Object().keptAcrossScenes = true; }

@@ -1,6 +1,6 @@
 #pragma once
-// For tools that make and light scenes. The game's own lights register themselves, and a scene's globals choose its
-// water once they know the profile.
+// For tools that make and light scenes. The game's own lights register themselves, and RenderGlobals chooses a scene's
+// water by the profile.
 
 #include "engine/scene/World.h"
 #include "render/RenderGlobals.h"

@@ -31,7 +31,7 @@ public:
     // The module of the unit's program (AgentData::programID) in this form, empty if there is none.
     AIProgram GetAICommands(const AgentData& data, const std::string& module) const;
 
-    // The instructions that there were when this form was in use.
+    // The instructions that existed when this form was in use.
     static AICommandList FindCommands();
 
     // Appends the entry's instruction: ERR for a name that this form doesn't know, nothing for a name that is out of

@@ -1,7 +1,7 @@
 #pragma once
 // Tells listeners of the events of single agents. For games whose actors listen for themselves; in this game
 // ActorRegistry hands each actor its events. Create it after all other listeners of the match, so that its own
-// listeners hear of an event after them.
+// listeners are called last.
 
 #include "simulation/match/AIEventManager.h"
 

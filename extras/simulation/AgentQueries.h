@@ -15,8 +15,8 @@ int GetCurrentShieldHealth(const AgentView& agent); // the shield's while there 
 IntVector2 GetVectorSize(const AgentView& agent);   // its size in both directions
 int GetAttackWaitTicks(const AgentData& data);      // of a whole attack, before and after the hit
 
-// The data id of the agent that its last search for a target found, and the distance to that agent. An empty text and 0
-// if the agent is gone.
+// The data id of the closest agent that this agent's last search for a target found, and the distance to it. An empty
+// text and 0 if that agent is gone.
 std::string ClosestDataID(const AISystem& match, const AgentView& agent);
 int ClosestDistance(const AISystem& match, const AgentView& agent); // in simulation units, between their centres
 

@@ -13,8 +13,8 @@ FInt Sin(FInt angle);
 FInt Cos(FInt angle);
 FInt Tan(FInt angle);
 FInt Asin(FInt f);
-// Uses FPoint::Sqrt2, whose roots are whole numbers, so the result is exact for 0 and for very large numbers, and up to
-// 45 degrees off between them. Atan2 and AngleBetween are as coarse.
+// Uses FPoint::Sqrt2, whose roots are whole numbers. So the result is exact only for 0 and for very large numbers, and
+// otherwise up to 45 degrees off. Atan2 and AngleBetween are as coarse.
 FInt Atan(FInt f);
 FInt Atan2(FInt y, FInt x);
 FInt AngleBetween(FInt fromX, FInt fromY, FInt toX, FInt toY); // degrees

@@ -1,5 +1,5 @@
 #pragma once
-// For our other games, whose stores sell packs of random heroes, and offers in several variants.
+// Packs of random heroes, and offers in several variants, which the stores of our other games sell.
 
 #include "model/gamedata/Store.h"
 #include "store/ProductsManager.h"

@@ -44,8 +44,8 @@ public:
     Engine::RolloffMode rolloffMode = Engine::RolloffMode::LOGARITHMIC;
     bool destroyClipsOnDelete = false; // unloads the asset with this object's name when the event is destroyed
 
-    // Chooses a clip and sets the source up for it. False if there are no clips or no category. If chance keeps this
-    // play silent, the result is true, but the source has no clip.
+    // Chooses a clip and sets the source up for it. False if there are no clips or no category. If chance silences it
+    // this time, the result is true, but the source has no clip.
     bool PrimeAudioSource(Engine::AudioSource& source);
 
     float SelectVolumeScalar() const;

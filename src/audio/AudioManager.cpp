@@ -147,7 +147,7 @@ AudioEmitter* AudioManager::TakeEmitter(const AudioEvent& ev, bool checkTime, bo
     return &World::Instance().Create(name, &InstanceRoot()).Add<AudioEmitter>();
 }
 
-// A refused request counts too, so a steady stream of them is heard once.
+// A refused request counts too, so only the first of a steady stream of requests is heard.
 bool AudioManager::IsThrottled(const std::string& name)
 {
     const double now = Engine::Clock::Instance().RealTime();

@@ -1,5 +1,5 @@
 #pragma once
-// Sound as numbers from -1 to 1, and what can be measured of it. Any thread.
+// Sound as numbers from -1 to 1, with functions that measure it. Any thread.
 
 #include <cmath>
 #include <string>

@@ -29,7 +29,7 @@ public:
     bool opens = true;
     int64_t nextId = 1000;
 
-    // These happen at the next pump.
+    // These events arrive at the next pump.
     void Hear(const Message& message)
     {
         history[message.to].push_back(message);

@@ -52,7 +52,7 @@ TEST(RecipeTest, GivesEachVariantTheSameBytesEveryTime)
     EXPECT_NE(RenderText(text), RenderText(text, 1));
 }
 
-// An octave lower, the flute couldn't play this.
+// If the flute (program 73) were transposed too, rendering would fail: it can't play an octave lower.
 TEST(RecipeTest, TransposesOnlyTheVoiceOfAScoreThatSaysSo)
 {
     EXPECT_NO_THROW(RenderText("sound s\n score x", 0,

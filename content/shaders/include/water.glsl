@@ -12,7 +12,7 @@
 @value float _ReflectionGloss 0.08
 uniform samplerCube _ReflectionMap;
 
-VARYING vec4 scale, uvs; // scale.a: opacity; uvs: the texture's coordinates, and the position along and across it
+VARYING vec4 scale, uvs; // scale.a: opacity; uvs: texture coordinates, then the position along and across the stream
 VARYING vec3 offset;
 
 #ifdef VERTEX

@@ -1,5 +1,5 @@
 #pragma once
-// For a picker that offers phrases; this game's has only stickers.
+// The view of a phrase in a picker. This game's picker has only stickers.
 
 #include "chat/kit/input/QuibPredefinedInputData.h"
 #include "engine/scene/Component.h"

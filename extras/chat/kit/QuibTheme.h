@@ -1,7 +1,7 @@
 #pragma once
-// For a game that gives the chat a look of its own: sprites, fonts and colours by their role, and the components that
-// apply them once, at their creation. The theme is the resource "QuibTheme" (QuibTheme.quibtheme.yaml). This game has
-// none, since its templates say how the chat looks; then the components leave everything as it is.
+// A look for the chat: sprites, fonts and colours by their role, and components that apply them once, when they are
+// created. The theme is the resource "QuibTheme" (QuibTheme.quibtheme.yaml). For other games: in this one the templates
+// say how the chat looks. Without the resource the components change nothing.
 
 #include "canvas/Image.h"
 #include "canvas/controls/Button.h"

@@ -20,8 +20,8 @@ void SendMessageTo(Client& client, const std::string& room, const std::string& e
 void SendMessageCB(Client& client, const std::string& event, SocketIoClient::Acknowledgement callback,
                    Arguments arguments);
 
-// The payload is sent as JSON text. The first form answers with the acknowledgement's first argument. The second cuts
-// its text at the first comma, and takes brackets and quotation marks from both parts.
+// The payload is sent as JSON text. The first form answers with the acknowledgement's first argument. The second form
+// splits that at its first comma, and removes brackets and quotation marks around both parts.
 void Send(Client& client, const std::string& command, const Json::Value& payload,
           std::function<void(const Json::Value& answer)> callback);
 void Send(Client& client, const std::string& command, const Json::Value& payload,

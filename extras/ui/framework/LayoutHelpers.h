@@ -1,5 +1,5 @@
 #pragma once
-// For templates whose sizes follow from other sizes in a way that layout groups can't say; no template of this game
+// For templates whose sizes follow from other sizes in a way that layout groups can't express; no template of this game
 // uses these two components.
 
 #include "canvas/layout/LayoutElement.h"
@@ -20,7 +20,7 @@ private:
     bool hidesChildren = false;
 };
 
-// Takes the width or height of another rectangle, at its start and whenever it is told to.
+// Takes the width or height of another rectangle, at its start and whenever CopyRect is called.
 class CopyRectComponent : public Engine::Component
 {
 public:

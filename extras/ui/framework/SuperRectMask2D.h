@@ -1,6 +1,6 @@
 #pragma once
-// For a game whose own shaders cut by rectangles: slots for masks, as the rows of the global matrix "_SuperRectMasks".
-// No mask fills its row, and no shader of this game cuts by one: screens use RectMask.
+// Slots for rectangular masks, as the rows of the global matrix "_SuperRectMasks", for games whose shaders clip by
+// them. The masks here never fill their rows, and no shader of this game reads them: its screens use RectMask.
 
 #include "engine/Math.h"
 #include "engine/scene/Component.h"
@@ -25,7 +25,7 @@ private:
     int frameCount = 0;
 };
 
-// Holds a slot from its start to its end, and cuts nothing.
+// Holds a slot from its start to its end, and clips nothing.
 class SuperRectMask2D : public Engine::Component
 {
 public:

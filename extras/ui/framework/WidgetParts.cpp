@@ -61,7 +61,7 @@ void UIAnimationController::OnStart()
     EnableAnimation(false);
 }
 
-// Judges by the object's place alone: a clip that fades or shrinks its object to nothing must go on to bring it back.
+// Only the object's position counts: a clip that fades or shrinks the object to nothing must go on to bring it back.
 void UIAnimationController::OnLateUpdate()
 {
     const Engine::Canvas* canvas = Engine::Canvas::RootOf(Object());

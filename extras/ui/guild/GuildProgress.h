@@ -4,7 +4,7 @@
 
 namespace Krel::UI::SeenGuildProgress {
 
-// Whether the guild has risen since the player last saw its page. False after a change of guild.
+// Whether the guild has reached a new level since the player last saw its page. False after a change of guild.
 bool GuildLeveledUp();
 
 void Preload(); // loads both views of the page, which then stay loaded

@@ -16,7 +16,7 @@ struct ReplayKitOptions
     static ReplayKitOptions GetReplayKitOptions(); // reads them the first time
     static void SaveReplayKitOptions(ReplayKitOptions options);
 
-    // These read nothing: they are false until the options have been got or saved.
+    // These don't read the stored options: they are false before GetReplayKitOptions or SaveReplayKitOptions is called.
     static bool EnableCamera();
     static bool EnableMicrophone();
 

@@ -37,7 +37,7 @@ public:
     const Tzor::Client::Model::PrismShop* PrismShop() const override { return &prismShop; }
     int Revision() const override { return revision; }
     void GetStore(Tzor::Client::Done onComplete) override;
-    void RegisterOnGetStoreComplete(const Engine::Listener<>&) override {} // it never calls them
+    void RegisterOnGetStoreComplete(const Engine::Listener<>&) override {} // the listeners are never called
     void UnregisterOnGetStoreComplete(const Engine::Listener<>&) override {}
 
 private:

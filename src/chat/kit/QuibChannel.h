@@ -14,7 +14,7 @@ class QuibChannel : public std::enable_shared_from_this<QuibChannel>
 public:
     enum class State // how far the last SubscribeAndQuery has got
     {
-        LOADING, // also the state before the first one
+        LOADING, // also before the first call
         LOADED,
         FAILED,
     };

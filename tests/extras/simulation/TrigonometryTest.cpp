@@ -32,7 +32,7 @@ TEST(Trigonometry, AnglesAlongTheAxesAreExact)
     struct Case
     {
         IntVector2 to;
-        int compass; // from (0, 0), where y points down: up is 360
+        int compass; // degrees clockwise from up, which is 360; y points down
         int fromRight;
     };
     for (const auto& [to, compass, fromRight] :

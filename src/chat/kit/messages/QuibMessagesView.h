@@ -43,9 +43,9 @@ public:
     void SetChannel(std::string_view channelId); // shows nothing if the service doesn't hold the channel
     void Reset();
 
-    // Adds a message to the shown channel, or updates its row: an own post is first added as PENDING, then updated to
-    // SENT. With groupRefresh an update isn't drawn; with hardRefresh the view jumps to a new row at once; with
-    // updateOnly no row is added.
+    // Adds a message to the shown channel, or updates its row: the player's own post is first added as PENDING, then
+    // updated to SENT. With groupRefresh an update isn't drawn; with hardRefresh the view jumps to a new row at once;
+    // with updateOnly no row is added.
     void AddAction(const CellModel& model, bool groupRefresh = false, bool hardRefresh = false,
                    bool updateOnly = false);
     void AddMessage(const CellModel& model) { AddAction(model); }
