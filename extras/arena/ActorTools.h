@@ -16,7 +16,7 @@ inline bool AgentIsFrozen(const Tzor::Simulation::AgentView& agent)
     return agent && agent.FreezeCount() > 0;
 }
 
-inline glm::vec3 GetUnitUIPosition(const glm::vec3& unit) // the place for texts over a unit
+inline glm::vec3 GetUnitUIPosition(const glm::vec3& unit) // the position for texts over a unit
 {
     return unit + glm::vec3(0, 4, 0);
 }

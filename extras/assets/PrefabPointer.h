@@ -20,7 +20,7 @@ public:
     std::string GetGUIDAsString() const; // in lower case
     bool IsGUIDEmpty() const { return guid.find_first_not_of("0-") == std::string::npos; }
 
-    // Lists the pointers of all loaded templates, unless they are listed already.
+    // Lists the pointers of all loaded templates, unless they are already listed.
     static void BuildPrefabPointers(bool forceRebuild = false);
 
     template <class F> static void Fields(F& f) { f("guid", &PrefabPointer::guid); }

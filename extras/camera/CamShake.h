@@ -35,5 +35,5 @@ private:
     float timeLeft = 0;
     float currentAmp = 0;
     float currentDecay = 0;
-    glm::vec3 applied{0}; // the offset that the target's position contains
+    glm::vec3 applied{0}; // the offset that the shake has added to the target's position
 };

@@ -7,8 +7,7 @@
 
 namespace RectTransformExtension {
 
-// The element's rectangle in pixels from the top left of the screen, with y downwards, as the phone's own views expect
-// it.
+// The element's rectangle in pixels from the top left of the screen, with y downwards, as for the phone's own views.
 inline Engine::Rect GetScreenRect(const Engine::RectTransform& element, const Engine::Canvas& canvas)
 {
     const auto onScreen = [&canvas](const glm::vec3& corner) {

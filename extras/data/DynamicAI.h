@@ -67,7 +67,8 @@ public:
     // The interests' average weight, as the weighting judges them now.
     virtual int AverageWeighting() const;
 
-    // The interest whose weight is closest to the target; the last one if several are. Null if it isn't a T.
+    // The interest whose weight is closest to the target; the last one if several are equally close. Null if it isn't a
+    // T.
     template <class T> std::shared_ptr<T> GetClosestInterest(int targetWeight) const
     {
         return std::dynamic_pointer_cast<T>(ClosestInterest(targetWeight));

@@ -21,7 +21,7 @@ private:
     AIKillOrder killOrder;
 };
 
-// Whether the play's player has the mana for it now. The match itself checks this when the play runs.
+// Whether the player has enough mana for the play now. The match itself checks this when the play runs.
 inline bool HasManaFor(const AISystem& match, const UseCardAISystemCommand& play)
 {
     return match.GetEnergy(play.slot) >= play.cost;

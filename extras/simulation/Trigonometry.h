@@ -19,7 +19,7 @@ FInt Atan(FInt f);
 FInt Atan2(FInt y, FInt x);
 FInt AngleBetween(FInt fromX, FInt fromY, FInt toX, FInt toY); // degrees
 int AngleBetween(IntVector2 a, IntVector2 b);                  // whole degrees, as seen from (0, 0)
-// Below 0 if b lies to the left of a, above 0 to its right. In floating point, so not for rules of a match.
+// Below 0 if b is to the left of a, above 0 to its right. In floating point, so not for rules of a match.
 constexpr float AngleDir(float ax, float ay, float bx, float by)
 {
     return ay * bx - ax * by;

@@ -57,7 +57,7 @@ struct AssetKind
     std::shared_ptr<Asset> (*fromJson)(const Json::Value&, const Json::ReadOptions&) = nullptr;
     const Json::TypeInfo* fields = nullptr;
 
-    // Replaces the loader that the ending has so far.
+    // Replaces any earlier loader for the same ending.
     static void Register(AssetKind kind);
 
     static const std::vector<AssetKind>& All();

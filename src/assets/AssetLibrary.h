@@ -27,7 +27,7 @@ public:
     explicit AssetLibrary(std::filesystem::path folder = InstalledFolder());
     ~AssetLibrary();
 
-    static std::filesystem::path InstalledFolder(); // "assets", beside the folder of the running program
+    static std::filesystem::path InstalledFolder(); // "assets", next to the folder of the running program
     const std::filesystem::path& Folder() const { return folder; }
 
     // While an asset is loaded, each call returns the same object. Null if there is no such asset or if it is damaged,

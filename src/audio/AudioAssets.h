@@ -10,7 +10,7 @@ inline std::shared_ptr<Engine::Template> LoadAudioTemplate(std::string_view id, 
     return assets ? assets->LoadAsset<Engine::Template>(id, storage) : nullptr;
 }
 
-// Makes a copy of the template with this name, which stays across scenes, and returns its component T.
+// Makes a copy of the template, gives it this name, keeps it across scenes, and returns its component T.
 template <class T> T* InstantiateAudioTemplate(std::string_view id, Tzor::AssetStorage storage, std::string name)
 {
     const auto prefab = LoadAudioTemplate(id, storage);

@@ -10,7 +10,7 @@ class AudioCategory : public Engine::Component
 public:
     static constexpr float SILENCE = 0.0001f; // the lowest volume that is ever set
 
-    float volumeDB = 0; // the base volume in decibels, by which all others are multiplied
+    float volumeDB = 0; // the base volume in decibels, by which all other volumes are multiplied
     int index = -1;     // its AudioType; -1 until the manager has numbered it
 
     void SetUp(); // sets the base volume, without ducking; further calls do nothing until ShutDown

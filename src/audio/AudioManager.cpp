@@ -88,8 +88,7 @@ void AudioManager::Initialize()
             if (AudioCategory* category = audioCategories[i].Get())
                 category->index = i;
 
-        // If the mix became active only at its start, it would undo the player's volumes when they are set within this
-        // frame.
+        // If the mix became active only in its OnStart, it would undo volumes that are set before that in this frame.
         if (std::exchange(mix->activateAtStart, false))
             AudioMixer::Instance().ActivateAudioMix(mix, true);
     }

@@ -35,7 +35,7 @@ public:
 
     static constexpr int REFUSED = -1;
 
-    // If it is set, emitters are heard from the left or right of this object.
+    // If set, emitters sound from the left or the right, as heard from this object.
     Engine::Handle<Engine::SceneObject> battleListener;
 
     // With checkTime, a sound is refused within 0.2 s of the last request for it. With pooling, the event's `poolLimit`
@@ -78,7 +78,7 @@ public:
     void PlayMovementAudio(std::string_view id) { PlayCached(cachedMovementAudio, id); }
     void ResetCache();
 
-    // Ids carry their extension: "AudioEvent_menu.prefab", "ambience_nook.ogg". One that contains "None" is silence.
+    // Ids include the extension: "AudioEvent_menu.prefab", "ambience_nook.ogg". One that contains "None" is silence.
     // Volumes are in decibels; for music, any above 0 keeps the piece's own volume.
     void PlayMusic(std::string_view id, float volumeoverride);
     void PlayAmbience(std::string_view id, float volumeoverride);

@@ -18,7 +18,7 @@ class AudioClip : public Asset
 public:
     static constexpr std::string_view KIND = "sound";
 
-    // Bundles hold Ogg Vorbis; a file beside them may be WAV, AIFF or MP3 too. Null if the bytes are none of these.
+    // Bundles hold Ogg Vorbis; single files may be WAV, AIFF or MP3 too. Null if the bytes are none of these.
     static std::shared_ptr<AudioClip> FromBytes(std::string bytes);
 
     int Channels() const { return channels; }

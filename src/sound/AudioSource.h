@@ -32,7 +32,7 @@ public:
     float pan = 0;                         // of a mono clip: -1 left to 1 right
     bool loop = false;
     bool mute = false;
-    int priority = 128; // if there are too few voices, lower values are heard
+    int priority = 128; // if there are too few voices, the sources with lower values get them
 
     // Distance and motion relative to AudioListener::place count only for a positional source.
     bool positional = false;

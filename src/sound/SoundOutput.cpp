@@ -46,7 +46,7 @@ SDL_AudioDeviceID OpenSpeakersQuietly(SDL_AudioSpec& format)
 
 } // namespace
 
-// OpenAL only mixes: its own way to the speakers has no place for a limiter that leaves headroom.
+// OpenAL only mixes: its own output to the speakers allows no limiter that leaves headroom.
 struct SoundOutput::Device
 {
     explicit Device(Kind kind)

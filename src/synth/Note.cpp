@@ -21,7 +21,7 @@ struct Timbre
     {
         float ratio;
         float amplitude;
-        float damping = 0; // it dies away by this power of e over the note, on top of the note's shape
+        float damping = 0; // it fades to exp(-damping) over the note, in addition to the note's shape
     };
 
     std::string_view name;

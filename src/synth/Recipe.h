@@ -65,7 +65,7 @@ struct Layer
     float step = 0; // semitones by which the pitch changes with each note
     float fall = 0; // decibels by which the gain changes with each note
 
-    // How much chance changes each note: when it begins, its pitch, and its place between left and right.
+    // How much chance changes each note: when it begins, its pitch, and its position between left and right.
     float scatter = 0;
     float spread = 0;
     float wide = 0;

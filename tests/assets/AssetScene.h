@@ -1,5 +1,5 @@
 #pragma once
-// An asset manager whose bundles lie in a folder of their own, where the test writes them.
+// An asset manager whose bundles are in a folder of their own, where the test writes them.
 
 #include "assets/AssetId.h"
 #include "assets/AssetManager.h"

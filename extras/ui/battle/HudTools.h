@@ -16,7 +16,7 @@ inline void HideDropZone(BattleHudSpawnController& placement)
 
 bool InBounds(glm::vec2 mousePosition); // whether the pointer is over the board
 
-// The point of the world at which the label of a unit that is being placed belongs.
+// The world position for the label of a unit that is being placed.
 inline glm::vec3 GetUnitUIPosition(const BattleHudSpawnController& placement, const glm::vec3& unit)
 {
     return unit + glm::vec3(0, placement.worldUnitUIYOffset, 0);

@@ -1,6 +1,6 @@
 #pragma once
-// A card that a league unlocks, as an object that the PoolManager lends out. The ladder of this game makes its cells
-// once, and fills their UICharacterCardController itself.
+// A card that a league unlocks, as an object from the PoolManager. The ladder of this game makes its cells once, and
+// fills their UICharacterCardController itself.
 
 #include "extras/ui/framework/PoolManager.h"
 

@@ -77,7 +77,7 @@ public:
     void BroadcastToListeners(std::string_view eventId, FXEventType type) const;
 
     void RegisterFlyingFX(FXUIDestinationController& destination);
-    void UnregisterFlyingFX(FXUIDestinationController& destination); // and stops its effect
+    void UnregisterFlyingFX(FXUIDestinationController& destination); // also stops its effect
     void PlayFlyingFX(FXFlyingType type, const FXUIOriginController& origin) const;
     bool IsFlyingFXPlaying() const;
 

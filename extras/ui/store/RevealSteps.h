@@ -1,6 +1,6 @@
 #pragma once
-// For callers that lead a treasure's layout through its reveal by themselves, step by step. TreasureRevealController
-// plays the whole reveal. Callbacks may be empty, and don't come if the layout is destroyed or skipped meanwhile.
+// For callers that play the reveal of a treasure's layout step by step. TreasureRevealController plays the whole
+// reveal. Callbacks may be empty, and don't come if the layout is destroyed or skipped meanwhile.
 
 #include "ui/store/reveal/TreasureRevealLayouts.h"
 

@@ -69,7 +69,7 @@ public:
     Engine::Listeners<const ChannelPtr&> OnChannelSelected; // also called if the current channel is selected again
 
     void AddChannel(const std::string& channelId, bool select);
-    void RemoveChannel(const std::string& channelId); // if it was selected, the first of the others is selected
+    void RemoveChannel(const std::string& channelId); // if it was selected, the first remaining one is selected
     bool SetChannel(const std::string& channelId);    // returns false if the channel has no row
     void Reset();
     void SetVisibility(bool visible);

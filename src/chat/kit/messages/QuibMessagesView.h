@@ -32,7 +32,7 @@ public:
     bool enableHistoryFetch = false;
     bool showMessageTranslation = false; // applies to cells that are filled from now on
     bool resetScroll = false;            // if set, jumps to the newest row once the player isn't reading older ones
-    bool isDirty = false;                // if set, all cells are filled anew at the end of the frame
+    bool isDirty = false;                // if set, all cells are refilled at the end of the frame
 
     // Called when the player has tapped another player's name. The listener fills the menu by SetupMenu. Copy the row
     // to keep it.

@@ -1,6 +1,6 @@
 #pragma once
 // A label for what players write. Like any label it draws emoji from the font; beyond that it shows an emoji's name,
-// "[1f600]", as the emoji, and keeps a hostile text from taking the screen.
+// "[1f600]", as the emoji, and keeps a hostile text from filling the screen.
 
 #include "canvas/text/Label.h"
 

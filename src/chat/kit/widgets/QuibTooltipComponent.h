@@ -36,8 +36,8 @@ public:
     // it if there is no room.
     void SetSubject(std::string richText, float height);
 
-    // Replaces the buttons and shows the menu, moved so that it lies within its parent. The callback gets the id of the
-    // button that was chosen; it isn't called if the menu is hidden without a choice.
+    // Replaces the buttons and shows the menu, moved to fit into its parent. The callback gets the id of the button
+    // that was chosen; it isn't called if the menu is hidden without a choice.
     void SetupMenu(const Items& items, QuibTooltipItem::Callback onChosen);
     void Reset(); // removes the buttons and forgets the callback
     void Hide() { Object().SetActive(false); }

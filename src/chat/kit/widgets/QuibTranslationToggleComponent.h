@@ -1,5 +1,5 @@
 #pragma once
-// The mark beside a message that says whether it is shown as it was written, or translated.
+// The mark next to a message that says whether it is shown as it was written, or translated.
 
 #include "canvas/Image.h"
 #include "chat/kit/messages/QuibMessageCellModel.h"
