@@ -41,7 +41,7 @@ public:
     // Whether a level, given by its id, gets its scene of extra detail on this device. Start-up sets it.
     std::function<bool(const std::string& levelId)> wantsAdditiveScene;
 
-    Engine::Handle<DownloadResource> DownloadResourceManager; // none: all bundles are installed
+    Engine::Handle<DownloadResource> DownloadResourceManager; // null if all bundles are installed
     std::vector<std::string> PreloadList;                     // bundles to fetch before they are used
     std::vector<std::string> OnDemandList;                    // bundles to fetch when they are first needed
 

@@ -18,7 +18,7 @@ class Voice;
 
 enum class RolloffMode
 {
-    LOGARITHMIC, // half as loud at twice the distance; no softer beyond the maximum
+    LOGARITHMIC, // half as loud at twice the distance; gets no softer beyond the maximum
     LINEAR,      // silent at the maximum
 };
 JSON_ENUM(RolloffMode, LOGARITHMIC, LINEAR)
@@ -61,7 +61,7 @@ private:
     std::shared_ptr<const AudioClip> playing;
     Handle<Voice> voice;           // empty while it isn't heard
     double time = 0;               // seconds into the clip; negative during the delay
-    std::optional<double> updated; // real time; none while time stands still
+    std::optional<double> updated; // real time of the last update; none while paused or stopped
     float shift = 1;               // how much motion changes the pitch
     std::optional<float> lastDistance;
     bool inBackground = false;

@@ -84,7 +84,7 @@ struct Instrument
 {
     int program;
     const char* name;
-    int lowest, highest; // 60 is the middle C
+    int lowest, highest; // 60 is middle C
 };
 constexpr Instrument INSTRUMENTS[] = {
     {0, "piano", 21, 108},

@@ -15,7 +15,7 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 namespace {
 
-// A catalogue with two packs of heroes, of which the first is sold alone or by ten.
+// A catalogue with two packs of heroes. The first is sold singly or in tens.
 struct GachaTest : testing::Test, IGamedataProvider
 {
     Engine::Preferences preferences;
