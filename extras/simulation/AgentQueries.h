@@ -11,7 +11,7 @@ namespace Tzor::Simulation {
 struct AgentData;
 struct AIRegisters;
 
-int GetCurrentShieldHealth(const AgentView& agent); // the shield's while there is one
+int GetCurrentShieldHealth(const AgentView& agent); // without a shield, the agent's own
 IntVector2 GetVectorSize(const AgentView& agent);   // its size in both directions
 int GetAttackWaitTicks(const AgentData& data);      // of a whole attack, before and after the hit
 

@@ -31,7 +31,7 @@ public:
     virtual void OnDrag(const glm::vec3& delta) = 0; // pixels, opposite to the pointer's movement
 };
 
-// Reports each frame in which a pointer that was pressed on it has moved.
+// Reports the movement of a pointer that was pressed on it, frame by frame.
 class CanvasInputController : public Engine::Component,
                               public Engine::IPointerDownHandler,
                               public Engine::IPointerUpHandler

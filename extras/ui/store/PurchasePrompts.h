@@ -1,5 +1,5 @@
 #pragma once
-// The prompts that the store had before its checkout popups. For callers that have no page of the store around them.
+// The prompts that the store had before its checkout popups. For callers outside the store's page.
 
 #include "ui/store/products/StoreProduct.h"
 
