@@ -1,6 +1,6 @@
 #pragma once
 // Names that several screens and managers share. The path of a single template is in the screen that opens it.
-// extras/foundation/Constants.h has the names that only other games of the house use.
+// extras/foundation/Constants.h has the names that only our other games use.
 
 #include <cstdint>
 

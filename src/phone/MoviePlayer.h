@@ -1,6 +1,6 @@
 #pragma once
 // Plays a movie over the whole screen, with the cameras of the screens and of the battle switched off meanwhile.
-// Start-up adds it for the whole run, but this game has no movies: it is for other games of the house.
+// Start-up adds it for the whole run, but this game has no movies: it is for our other games.
 
 #include "engine/scene/Singleton.h"
 
