@@ -2,6 +2,7 @@
 
 #include "engine/device/Preferences.h"
 #include "engine/ports/GamePlatform.h"
+#include "foundation/Constants.h"
 #include "foundation/IClientDisplay.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
@@ -21,8 +22,6 @@ using Tzor::Client::Error;
 using Tzor::Client::TelemetryManager;
 using Tzor::Client::UserService;
 using Tzor::Client::Model::User;
-
-constexpr char SIGNED_OUT_KEY[] = "GPGUserSignOutValue";
 
 Engine::GamePlatform& Platform()
 {
@@ -101,7 +100,7 @@ bool AuthenticateAndroid::WasSignInDeclined()
 
 bool AuthenticateAndroid::DidUserSignOut()
 {
-    return Engine::Preferences::Instance().GetInt(SIGNED_OUT_KEY) == 1;
+    return Engine::Preferences::Instance().GetInt(Krel::Constants::GPG_USER_SIGN_OUT_VALUE_KEY) == 1;
 }
 
 void AuthenticateAndroid::Authenticate(std::function<void(bool)> done, bool force)
@@ -127,7 +126,7 @@ void AuthenticateAndroid::OnSignInResult(bool signedIn)
     Report("Authenticate", fmt::format("Platform sign-in result {}", Word(signedIn)));
     SetAuthenticationState(AuthenticationState::AUTHENTICATION_COMPLETE);
     if (!signedIn) {
-        Engine::Preferences::Instance().SetInt(SIGNED_OUT_KEY, 1);
+        Engine::Preferences::Instance().SetInt(Krel::Constants::GPG_USER_SIGN_OUT_VALUE_KEY, 1);
         return Finish(false);
     }
 
