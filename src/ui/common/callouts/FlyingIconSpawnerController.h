@@ -36,7 +36,7 @@ public:
     static constexpr char TEMPLATE[] = "Krel/0.0_Global/FlyingObjectSpawner";
     static constexpr char STAR[] = "Krel/CommonIcons/PVP/pf_icon_pvp_star_chest";
 
-    // For an amount from `min` to `max`, `spawn` icons fly.
+    // How many icons fly (`spawn`) for an amount from `min` to `max`.
     struct Range
     {
         int min = -1;

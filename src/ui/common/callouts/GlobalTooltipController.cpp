@@ -60,7 +60,7 @@ void GlobalTooltipController::ShowStaticTooltip(GlobalTooltipController* tooltip
     Engine::RectTransform& body = Engine::RectTransform::Of(tooltip->Object());
     const glm::vec2 place = PlaceInView(body, target + glm::vec2(0, tooltip->yOffset));
     if (Engine::RectTransform* arrow = tooltip->arrow.Get()) {
-        const float reach = std::max(body.Size().x / 2 - arrow->Size().x, 0.f); // clear of the round corners
+        const float reach = std::max(body.Size().x / 2 - arrow->Size().x, 0.f); // keeps the arrow off the round corners
         arrow->SetAnchoredPosition({std::clamp(target.x - place.x, -reach, reach), arrow->AnchoredPosition().y});
     }
 }

@@ -19,7 +19,7 @@ class GlobalTooltipController : public Tzor::Trevane::UI::UIComponentBase
 {
 public:
     float yOffset = 0;      // canvas units from the target; above 0 the tooltip is above the target, else below
-    bool closeOnTap = true; // whether a touch closes the current tooltip, even if that isn't this one
+    bool closeOnTap = true; // whether a touch closes the tooltip; static ones always stay
 
     void Init(std::string text) { SetText(std::move(text)); }
     void SetText(std::string text);

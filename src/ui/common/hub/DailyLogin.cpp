@@ -15,7 +15,7 @@ static std::chrono::year_month_day DateAt(double time)
     return floor<days>(sys_seconds(seconds(static_cast<int64_t>(time))));
 }
 
-// How many rewards were claimed this month. Until the next claim, the account still has the count of an earlier month.
+// How many rewards were claimed this month. When a month begins, the account keeps the old count until the next claim.
 int ClaimsThisMonth()
 {
     const auto today = DateAt(LocalPlayer::ServerTime()), last = DateAt(LocalPlayer::User().lastLoginRewardClaimed);

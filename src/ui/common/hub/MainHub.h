@@ -47,8 +47,8 @@ public:
     virtual void GoToSection(Tzor::Client::Model::Section section) = 0;
 };
 
-// The class of the rankings' page implements this. PlayIntro is called when the player returns to that page from a
-// battle.
+// The class of the rankings' page implements this. PlayIntro is called when the hub opens on this page after a battle,
+// and whenever the player goes to the page later.
 class IRankingsPage
 {
 public:

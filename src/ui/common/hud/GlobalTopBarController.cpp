@@ -291,7 +291,7 @@ Engine::Routine GlobalTopBarController::RunFlySequence(Engine::Handle<GlobalTopB
     co_await Engine::Until([&] { return counted.IsFinished() || !bar || !bar.Get()->IsActive(); });
 
     CallIfSet(gain.onComplete);
-    co_await Engine::NextFrame(); // onComplete may begin the next flight, whose gain the bar mustn't show yet
+    co_await Engine::NextFrame(); // onComplete may begin another sequence, which must keep the bar locked
     if (hud && --hud.Get()->flySequences == 0) {
         if (hud.Get()->topBar)
             hud.Get()->topBar.Get()->UpdateValues();

@@ -34,7 +34,7 @@ public:
 
     Engine::Event<> onClick;
     bool interactable = true;       // whether it can be clicked; SetState sets it, and code may change it afterwards
-    bool transitions = false;       // whether the clip of a new state waits for the end of the current clip
+    bool transitions = false;       // whether "Down", "Up" and "Disabled" wait for the end of the current clip
     std::string sound = "ui_click"; // played at a click: an id in a sound bank; empty for none
     Engine::Handle<Engine::Label> buttonText;
 

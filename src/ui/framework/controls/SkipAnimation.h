@@ -1,7 +1,8 @@
 #pragma once
-// Lets the player hurry a sequence: a tap anywhere makes everything skippable below a SkipAnimationController go on at
-// five times its speed. A template has the controller on its root, and a SkippableAnimation on the object of each clip
-// player whose clips end. Rows of stars, bars, lists and stats need none, since they are skippable themselves.
+// Lets the player hurry a sequence: a tap anywhere calls Skip on every ISkippable that is playing below a
+// SkipAnimationController. Most then go on at five times their speed; a bar jumps to its end. A template has the
+// controller on its root, and a SkippableAnimation on the object of each clip player whose clips end. Rows of stars,
+// bars, lists and stats need none, since they are skippable themselves.
 
 #include "engine/scene/Component.h"
 

@@ -16,7 +16,7 @@ public:
     void FocusOnInputField();
 
     void RegisterOnValueChanged(Callback callback) { onValueChanged = std::move(callback); }
-    void RegisterOnEndEdit(Callback callback) { onEndEdit = std::move(callback); } // not if the edit is cancelled
+    void RegisterOnEndEdit(Callback callback) { onEndEdit = std::move(callback); } // not called on a cancel
 
     Engine::TextField* Field() const;
 

@@ -37,7 +37,7 @@ private:
 class UIFXManager : public Engine::Singleton<UIFXManager>
 {
 public:
-    static constexpr int RENDER_CAMERA_OFFSET = 100; // groups play this far above each other
+    static constexpr int RENDER_CAMERA_OFFSET = 100; // the distance between groups, one above the other
 
     static UIFXManager* Instance(); // null as long as its template can't be loaded
 
@@ -67,7 +67,7 @@ private:
     FX* EffectOf(const UIFXController& controller) const;
 
     Engine::Handle<Engine::SceneObject> fxGroupContainer;
-    std::map<const UIFXController*, std::shared_ptr<FXConfig>> playing; // a controller's OnDestroy removes it
+    std::map<const UIFXController*, std::shared_ptr<FXConfig>> playing; // a controller's OnDestroy removes its entry
 };
 
 // These start and end a single effect of a screen, without a UIFXController.

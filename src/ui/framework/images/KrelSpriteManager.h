@@ -16,7 +16,7 @@ namespace Engine {
 class Template;
 }
 
-// On the root of each of these templates: the list of its sprites.
+// On the root of each of the five templates: the list of its sprites.
 class KrelSpriteAtlas : public Engine::Component
 {
 public:

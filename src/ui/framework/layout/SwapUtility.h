@@ -19,7 +19,7 @@ public:
         virtual Engine::SceneObject* SwapContainer() const = 0; // the other object's parent after the swap
     };
 
-    // For an object that is moved itself, and whose container is its parent.
+    // Moves the object that it is on. The container is that object's parent.
     class Swapable : public Engine::Component, public ISwapable
     {
     public:
@@ -27,8 +27,8 @@ public:
         Engine::SceneObject* SwapContainer() const override { return Object().Parent(); }
     };
 
-    // While they move, both are children of swapArea, which should be drawn above their containers. Callbacks may be
-    // empty, and aren't called if a moving object is destroyed.
+    // While the two objects move, they are children of swapArea, which should be drawn above their containers.
+    // Callbacks may be empty, and aren't called if a moving object is destroyed.
     static void SwapAnimated(Engine::SceneObject& swapArea, const ISwapable& first, const ISwapable& second,
                              float seconds, Callback onComplete = {}, Engine::Ease ease = Engine::Ease::LINEAR);
     static void SwapAnimation(Engine::SceneObject& object, const glm::vec3& worldPosition, float seconds,

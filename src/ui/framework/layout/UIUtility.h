@@ -7,7 +7,7 @@ namespace Tzor::Trevane::UI {
 
 struct UIUtility
 {
-    static void ExpandToParent(Engine::SceneObject* parent, Engine::RectTransform* child); // as its child of equal size
+    static void ExpandToParent(Engine::SceneObject* parent, Engine::RectTransform* child); // also reparents the child
     static void ClearChildren(Engine::SceneObject* parent);                                // destroys them at once
 };
 

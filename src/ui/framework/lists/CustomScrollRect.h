@@ -22,8 +22,8 @@ public:
     virtual int GetItemCount() const = 0;
     virtual int GetItemType(int index) const = 0; // an object is used again only for items of the same type
 
-    // Fills the whole object, or makes one if it is null, best below ItemParent. If it returns null, the item is left
-    // out.
+    // Sets all that the object shows. If it is null, first makes an object, best as a child of ItemParent. An item for
+    // which this returns null is left out.
     virtual Engine::SceneObject* GetListItem(int index, int itemType, Engine::SceneObject* object) = 0;
 };
 

@@ -1,8 +1,8 @@
 #pragma once
 // The base of the two lists. ScrollView is for long lists and grids of equal cells, of which only those in view exist;
-// SimpleScrollView for one row or column of some dozens, which may differ in size. Both share a ScrollRect's object,
-// and ask their delegate for cells in their first frame and in the one after each SetDirty. Most screens use a
-// ListAdapter as the delegate.
+// SimpleScrollView for one row or column of some dozens, which may differ in size. Both are on the object of a
+// ScrollRect, and ask their delegate for cells in their first frame and in the one after each SetDirty. Most screens
+// use a ListAdapter as the delegate.
 
 #include "ui/framework/lists/ScrollAxis.h"
 #include "ui/framework/lists/ScrollViewCell.h"

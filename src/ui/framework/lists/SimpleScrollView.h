@@ -26,7 +26,8 @@ public:
     // Fills the cells again and scrolls to this position: at once, or with `wait` at the end of the frame.
     void Sort(float position = 0, bool wait = false);
 
-    // These wait for the layout. An index that doesn't exist does nothing and doesn't call back.
+    // These wait until the cells are laid out. For an index that doesn't exist, nothing moves and onComplete isn't
+    // called.
     void ScrollToIndex(int index, bool immediate = false, bool center = true, Callback onComplete = {});
     void ScrollToPosition(float position, bool immediate, Callback onComplete = {});
     void ScrollToBottom(bool immediate = false, Callback onComplete = {});

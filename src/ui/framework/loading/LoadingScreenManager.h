@@ -26,8 +26,8 @@ public:
 
     // Pictures in "ui_bundle/krel/loading/loadimages/".
     static constexpr char VEKT_LOGO[] = "loading_logo";
-    static constexpr char SCIENTIST_TOASTER[] = "loading_scientist";     // back to the menu
-    static constexpr char SCIENTIST_TV[] = "loading_scientist_spectate"; // watching a battle
+    static constexpr char SCIENTIST_TOASTER[] = "loading_scientist";     // on the way back to the menu
+    static constexpr char SCIENTIST_TV[] = "loading_scientist_spectate"; // before a battle that the player watches
 
     static constexpr int BATTLE_STEPS = 12;
     static constexpr int MENU_STEPS = 5;

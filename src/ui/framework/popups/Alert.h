@@ -36,10 +36,10 @@ public:
         std::vector<Callback> windowActions{};
         std::vector<std::string> buttonInfo{};
 
-        bool isFailure = false; // shows a shrugging acorn in place of the waving elder
+        bool isFailure = false; // shows a figure that shrugs in place of the one that greets
         bool showClose = true;
         Krel::UI::UILayer uiLayer = Krel::UI::UILayer::CRITICAL;
-        Callback onClose{}; // after the outro, however it was closed
+        Callback onClose{}; // called after the outro, however the alert was closed
     };
 
     // Null if it can't be opened; no callback is called then.

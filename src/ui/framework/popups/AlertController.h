@@ -35,7 +35,7 @@ private:
     Engine::Handle<Engine::Label> message;
     Engine::Handle<Engine::SceneObject> closeButton;
     Engine::Handle<Engine::SceneObject> greeter;
-    Engine::Handle<Engine::SceneObject> shrugger; // a figure that shrugs at a failure
+    Engine::Handle<Engine::SceneObject> shrugger; // takes the greeter's place if Config::isFailure is set
     std::vector<Engine::Handle<Tzor::Trevane::UI::ButtonBaseController>> actionButtons;
 
     Callback onAlertClosed;

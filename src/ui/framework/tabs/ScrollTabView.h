@@ -17,11 +17,11 @@ public:
     void ScrollToIndex(int index, bool immediate = false); // also to the current page
 
     void ToggleScrollView(bool on) { axis.SetLocked(!on); } // whether the player can scroll; code always can
-    void ForceStartPosition();                              // puts all pages back where the template has them
+    void ForceStartPosition();                              // jumps to the first page
     void OnTabChanged(int previousTab, int newTab);         // makes newTab the current tab, and tells the listeners
 
     bool Dragging() const { return dragging; }
-    float NormalizedPosition() const; // as the ScrollRect counts it
+    float NormalizedPosition() const; // see ScrollRect::NormalizedPosition
     void SetNormalizedPosition(float value);
 
     bool WantsDrag(glm::vec2 travel) const override { return axis.WantsDrag(travel); }

@@ -72,7 +72,7 @@ protected:
     void ShowTab(int index, bool shown); // also tells the page, if that changes anything
     void NotifyChange(int previousTab, int newTab);
 
-    Engine::Handle<Engine::RectTransform> tabsContainer; // if none, its own object
+    Engine::Handle<Engine::RectTransform> tabsContainer; // the parent of the pages; if none, the TabView's own object
     int currentTab = -1;
 
 private:

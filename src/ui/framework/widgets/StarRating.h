@@ -1,6 +1,6 @@
 #pragma once
-// Rows of stars that are set at once, or revealed one by one with a sound. A call that sets more stars than the row has
-// logs an error, changes nothing and doesn't call back. Callbacks may be empty.
+// Rows of stars that are set at once, or revealed one by one with a sound. SetStarRating with more stars than the row
+// has logs an error, changes nothing and doesn't call back. Callbacks may be empty.
 
 #include "animation/ClipPlayer.h"
 #include "ui/framework/controls/SkipAnimation.h"
@@ -50,7 +50,7 @@ public:
     static constexpr std::string_view ANIM_STAR_ON = "StarRating_On";
     static constexpr std::string_view ANIM_STAR_GLOW = "StarRating_Glow";
 
-    // Reveals only the stars that are new; if none are, it calls back at once.
+    // Reveals only the new stars, up to the end of the row. If there are none, calls back at once.
     void AddStars(int finalCount, Callback callback = {});
 
     template <class F> static void Fields(F& f)
