@@ -34,7 +34,8 @@ public:
     static bool CheckAndStartSequence(std::string_view id, bool isPrefix);
     static void ForceCleanUp(); // ends the running sequence
 
-    // Calls back when the current step's dialogue has ended; at once if there is none.
+    // Calls back at the next step without a dialogue, or at the end of the sequence; at once if the current step has no
+    // dialogue.
     static void WaitForDialogEnd(std::function<void()> onDialogEnd);
 
     // Shows once more what the running sequence has shown at this target: its arrow and its callout. False if there is
@@ -62,7 +63,7 @@ private:
     {
         NOTHING,
         EVENT,
-        CLEAR_VIEW, // the fader or the loading screen is still up, and the dialogue's box would cover it
+        CLEAR_VIEW, // until the fader and the loading screen are gone: the dialogue's box would cover them
         TAP,
         STORY,
     };
@@ -109,7 +110,7 @@ private:
 
     std::map<std::string, Engine::Handle<FtueComponent>, std::less<>> components;
     Engine::Handle<FteDialogController> dialogController;
-    Engine::Handle<Krel::UI::BaseCalloutController> hint; // the callout of the current step
+    Engine::Handle<Krel::UI::BaseCalloutController> hint; // the callout that was shown last
     std::vector<std::function<void()>> onDialogEndActions;
     ForTheModes forTheModes;
 };

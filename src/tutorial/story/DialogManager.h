@@ -3,7 +3,7 @@
 //
 //     DialogManager::Instance().ShowDialogs(GetDialogueSequence(gamedata, "story_opening"), onComplete, false);
 //
-// Screens and popups are hidden meanwhile. It is made at its first use and lives for the whole run.
+// Screens and popups are hidden meanwhile. The manager is made at its first use and lives for the whole run.
 
 #include "engine/scene/Singleton.h"
 #include "model/gamedata/Tutorial.h"

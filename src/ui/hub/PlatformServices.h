@@ -14,7 +14,7 @@ public:
     virtual ~SupportDesk() = default;
 
     virtual void SetUserIdentifier(const std::string& /*id*/) {}
-    virtual bool ShowFAQs(const boost::json::object& /*configuration*/) { return false; } // false if there is no desk
+    virtual bool ShowFAQs(const boost::json::object& /*configuration*/) { return false; } // false: no support desk
 
     static std::unique_ptr<SupportDesk> Desktop() { return std::make_unique<SupportDesk>(); }
 };

@@ -66,7 +66,7 @@ int TutorialBattleCount()
     return gamedata ? std::max(static_cast<int>(gamedata->fteBattles.items.size()), 1) : 1;
 }
 
-// Sets the badges for new towers and abilities, if the leagues that the player has reached since unlock any.
+// Sets the badges for new towers and abilities, if the leagues above `highestLeagueBefore` have unlocked any.
 void MarkNewUnlocks(int highestLeagueBefore)
 {
     using Tzor::Events::NotificationType;
@@ -208,8 +208,8 @@ Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> 
             [&] { return !winnings.IsRunning() || (!leagueChange && Engine::Input::WasPointerPressed()); });
     }
     if (winnings.IsRunning()) {
-        // The player has touched the page, which looks ready. So the touch also presses what it hit, and rewards in
-        // flight go on by themselves.
+        // The page looks ready, so the first touch ends the block and also presses what it hit. The other rewards are
+        // still presented.
         WindowsManager::Instance()->LoadingLayer()->HideReleased();
         Engine::EventSystem::Instance().PressAgain();
         co_await winnings;
@@ -217,7 +217,7 @@ Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> 
     }
 
     if (leagueChange) {
-        // The last lesson brings a promotion, whose ladder would open beneath the tutorial's dialogues.
+        // The last lesson brings a promotion. Its popup would open beneath the tutorial's dialogues.
         co_await Engine::Wait::IfNot([] { return !FtueManager::InTutorial(); });
         const std::optional<LeagueChange> change = std::exchange(leagueChange, std::nullopt);
         TakeSnapshot();

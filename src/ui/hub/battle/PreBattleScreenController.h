@@ -25,7 +25,8 @@ public:
 
     void Init(const std::shared_ptr<MenuConfig>& config, OnMatchFound onFight);
 
-    // Presents a new chest, progress, the gold that was won and a new league. Nothing is presented twice.
+    // Presents a new chest, progress in the tutorial and in quests, the gold that was won, and a new league. Nothing is
+    // presented twice.
     void PlayBattleRewards(std::function<void()> onComplete);
 
     // Opens the ladder of leagues, on which the player moves from `before` to `league`. Calls back when it has been

@@ -126,8 +126,8 @@ void MainHubController::OnTabChange(int, int currentTab)
     if (GlobalHudController* hud = GlobalHudController::Find())
         hud->ToggleTopBar(ShouldShowBarForCurrentScreen());
 
-    // The rankings page may still have to present a tournament's match: after a rejoined match, the hub opens on the
-    // battle page.
+    // After a rejoined match the hub opens on the battle page. If it was a tournament's match, the rankings page still
+    // has to present the result.
     if (hasIntroBegun && config->HubScreen == HubScreens::RANKINGS)
         if (auto* rankings = GetHubTabController<IRankingsPage>(HubScreens::RANKINGS))
             rankings->PlayIntro({});

@@ -56,7 +56,7 @@ void MainHubTabController::UpdateTabLock()
         lockedView = UIPrefabsManager::Load<MainHubTabLockedController>(
             "Krel/2.0_MainHub/MainHubTabs/MainHubTab_locked", &Object());
     if (lockedView)
-        lockedView.Get()->Init(hubScreenType); // also the second time, since one of two conditions may have been met
+        lockedView.Get()->Init(hubScreenType); // every time, since its text names the level or league still missing
 }
 
 } // namespace Krel::UI

@@ -31,7 +31,8 @@ private:
     bool ShowCurrentSeason(const Tzor::Client::Model::UserProfileResponse& profile);
     bool ShowPastSeasons(const Tzor::Client::Model::UserPVP& record);
 
-    // The template sets all of these. The four tiles each hold an Icon, a Value and a Rank.
+    // The template sets all of these. `highest`, `forGuild`, `best` and `previous` are tiles with an Icon, a Value and
+    // a Rank.
     Engine::Handle<Engine::SceneObject> currentSeasonGroup;
     Engine::Handle<Engine::SceneObject> highest;
     Engine::Handle<Engine::SceneObject> forGuild;
