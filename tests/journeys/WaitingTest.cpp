@@ -1,5 +1,5 @@
-// Tries every screen that waits for the server twice. First the server refuses. Then the server is slow, its first
-// answer can't be read, and the player taps again.
+// Two tries of every screen that waits for the server. In the first, the server refuses. In the second it is slow, its
+// first answer can't be read, and the player taps twice.
 
 #include "player/GuildJourney.h"
 #include "ui/framework/windows/LoadingLayerController.h"
@@ -140,7 +140,7 @@ TEST_P(Waiting, EndsWithOneMessageOrWithOneAnswer)
     if (hasPopup()) // else the back key asks whether to quit
         player.PressBack();
     player.Wait(8);
-    player.WaitUntil([&] { return !isLoading(); }, "the second answer", 120); // after the first has timed out
+    player.WaitUntil([&] { return !isLoading(); }, "the second answer", 120); // it is asked for after a time-out
     player.Server().SetHostility({});
     player.Wait(1);
     EXPECT_LE(player.OpenAlerts(), 1);

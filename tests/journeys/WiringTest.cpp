@@ -1,4 +1,5 @@
-// Checks what no compiler does: that every interface has found its owner, and that every template exists and opens.
+// Checks what no compiler does: that every interface that the code asks for has an owner in the ServiceLocator, and
+// that every template exists and opens.
 
 #include "assets/AssetId.h"
 #include "assets/AssetLibrary.h"
@@ -48,7 +49,8 @@ namespace Journeys {
 
 namespace {
 
-// Returns what the first group of the pattern matches, anywhere in the game's code outside of comments.
+// Returns what the first group of the pattern matches in the game's code, outside of comments. Only lines that contain
+// `hint` are searched.
 std::set<std::string> FindInCode(const char* hint, const std::regex& pattern)
 {
     std::set<std::string> found;

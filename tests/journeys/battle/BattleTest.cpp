@@ -84,7 +84,7 @@ TEST(Battle, OpensWithTitleCardsAndDealsTheHand)
 TEST(Battle, SaysSoWhenItsArenaIsDamaged)
 {
     const Tzor::Trevane::TemporaryFolder folder;
-    std::optional<Engine::AssetLibrary> damaged; // outlives the player, whose game uses it
+    std::optional<Engine::AssetLibrary> damaged; // declared first, since the player's game uses it to the end
     Fighter player;
     player.StartInMenu();
     const std::filesystem::path good = Engine::AssetLibrary::Instance().Folder();

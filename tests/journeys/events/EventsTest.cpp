@@ -492,7 +492,7 @@ TEST(Events, NewMailIsAnnouncedAtOnceAndLiesOnTop)
     player.Picture("events-inbox-new");
     EXPECT_GT(player.PlaceOf(Tzor::Server::SAMPLE_GUILD).y, player.PlaceOf("ID_GIFT_WELCOME_SUBJECT").y);
 
-    // The server sends the letters in the same order.
+    // Opened again, the inbox shows the letters in the order in which the server sends them, which must be the same.
     player.PressBack();
     player.Wait(1);
     player.Tap("LeftButtons/News");

@@ -25,7 +25,8 @@ namespace LocalPlayer = Krel::LocalPlayer;
 using testing::HasSubstr;
 using Tzor::Server::Account;
 
-// The journeys begin while the Lantern Cup runs; the Mayfly Cup is coming, and the Old Oak Cup has just ended.
+// When the journeys begin, the Windfall Cup and the Lantern Cup are running, the Mayfly Cup is coming, and the Old Oak
+// Cup has just ended.
 constexpr char WINDFALL_CUP[] = "ID_TOURNAMENT_DRAFT";
 constexpr char LANTERN_CUP[] = "ID_TOURNAMENT_LANTERN";
 constexpr char MAYFLY_CUP[] = "ID_TOURNAMENT_MAYFLY";

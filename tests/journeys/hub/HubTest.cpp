@@ -257,7 +257,8 @@ TEST(Hub, PresentsTheGoldAndTheLeagueOfABattleOnce)
     player.WaitUntil([] { return TheHub().IsIntroOver(); }, "the greetings");
     EXPECT_EQ(badges.GetNotificationsCountForType(NotificationType::NEW_TOWERS), 0);
 
-    // A player who leaves the page before the ladder has opened sees it the next time. This league brings no tower.
+    // A player who leaves the page before the ladder of leagues has opened sees it the next time. The league that is
+    // reached here brings no tower.
     auto& snapshot = *Tzor::Client::ClientManager::Instance().Session().previousStat;
     snapshot.league = snapshot.highestLeague = 2;
     ReturnToTheHub(player, {.BattleDrops = drops});

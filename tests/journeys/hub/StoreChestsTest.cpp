@@ -381,7 +381,7 @@ TEST(Store, SkippingEndsOnTheTrueAmountsButPassesNoLegendaryCard)
                                     .tournamentWins = 9,
                                     .tournamentName = "Laternenpokal"});
     player.Wait(0.3);
-    for (int step = 0; step < 3; ++step) // the chest, the flight and the count
+    for (int step = 0; step < 3; ++step) // skips the chest's opening, the flight and the count
         player.TapScreen();
     EXPECT_TRUE(player.Sees("ID_CHEST_TAP"));
     player.Picture("chest-opening-overflow", 0.8);

@@ -36,7 +36,7 @@ public:
     Tzor::Simulation::AISystem& Match() const { return Game().Simulation(); }
     Krel::UI::BattleModeHudController& Hud() const;
     Krel::UI::BattleHudLoadoutSlot& Slot(int index) const { return *Hud().Hand().TrayCards()[index]; }
-    int TroopSlot(int besides = -1) const; // of the cheapest troop in the hand
+    int TroopSlot(int besides = -1) const; // of the cheapest troop in the hand; slot `besides` doesn't count
 
     glm::vec2 PlaceOfSlot(int index) const; // without waiting, as the match may end meanwhile
     glm::vec2 PlaceOfCell(Cell cell) const;

@@ -12,7 +12,7 @@
 
 namespace Journeys {
 
-// The game's content with other tables.
+// The game's content with changed tables.
 inline PlayerOptions WithTables(const std::function<void(Tzor::Client::Gamedata::GamedataWrapper&)>& change)
 {
     PlayerOptions options;

@@ -41,8 +41,8 @@ constexpr int REST_FRAMES = 6; // before a drag is let go, so that nothing swing
 constexpr int MOST_SCROLLS = 60;
 constexpr uint32_t LUCK = 1; // the same dice in every run, so that a failure comes again
 
-// The longest real time for which a frame waits for an answer that is under way over HTTP. The clock then runs about as
-// fast as a real one, so that no time-out comes early, and answers that the server delays on purpose still arrive.
+// The longest real time for which a frame waits for an answer that is under way over HTTP. Without the wait, time-outs
+// would come early. It must be short, since an answer that the server delays only comes when the clock has moved on.
 constexpr std::chrono::milliseconds AnswerWait(10);
 
 Tzor::Server::GameServer::Settings ServerSettings(const PlayerOptions& options)
@@ -159,8 +159,8 @@ bool TestPlayer::IsInMenu() const
 }
 
 // A frame without a picture takes microseconds, so the clock would run minutes ahead of a thread that waits for the
-// disk or a processor. So each frame first waits until documents are read, and messages have arrived in both
-// directions.
+// disk or a processor. So each frame first waits until downloaded documents are read, and messages have arrived
+// in both directions.
 void TestPlayer::WaitForOtherThreads()
 {
     ClientManager& client = ClientManager::Instance();

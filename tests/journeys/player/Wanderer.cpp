@@ -251,7 +251,7 @@ std::optional<glm::vec2> Wanderer::Aim(std::string_view verb, bool wantsDrag)
             Note(fmt::format("{} {}", verb, PathOf(*receiver)));
             return place;
         }
-        // The targets of the window in front are tried next. A dimmer has no window, but lies in the same layer.
+        // Next come the targets of the window in front or, if a dimmer was hit, of the layer that holds it.
         const SceneObject* front = window ? window : hit->Object().Parent();
         std::stable_partition(targets.begin(), targets.end(),
                               [&](const auto& entry) { return !entry.second->IsBelow(*front); });
