@@ -9,8 +9,8 @@ namespace Krel::UI::ExternalLinks {
 // Opens a page such as "forums" in the browser. If there is no address, or no browser opens it, the player is told so.
 void Open(std::string_view page);
 
-// These open the page of our other games, or ours in a social network, after reporting it to the attribution and
-// analytics services.
+// OpenMoreGames opens the page of our other games, OpenSocialPage this game's page in a social network. Both first
+// report that to the attribution and analytics services.
 void OpenMoreGames(const char* navigationSource);
 void OpenSocialPage(std::string_view network);
 

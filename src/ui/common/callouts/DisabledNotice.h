@@ -3,7 +3,8 @@
 //
 //     DisabledNotice::Explain(upgradeButton, "ID_CARD_NEEDS_COPIES");
 //
-// A template can have it with a fixed reason. Without a reason, such a button only plays the sound of a refusal.
+// A template can add this component with a fixed reason. A disabled button without a reason only plays the sound of a
+// refusal.
 
 #include "canvas/pointer/PointerEvent.h"
 #include "ui/framework/controls/ButtonBaseController.h"

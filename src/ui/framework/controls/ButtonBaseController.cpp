@@ -83,7 +83,8 @@ void ButtonBaseController::OnPointerDown(Engine::PointerEvent&)
     PlayAnim(AnimIndex::DOWN);
 }
 
-// When a list takes over a drag with the mouse, the pointer stays on the button, so no OnPointerExit ends the press.
+// Ends the press if a list has taken over the drag. A mouse may still be on the button then, so there is no
+// OnPointerExit.
 void ButtonBaseController::OnPointerUp(Engine::PointerEvent& event)
 {
     if (!event.eligibleForClick)

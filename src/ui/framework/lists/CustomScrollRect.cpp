@@ -46,7 +46,7 @@ void CustomScrollRect::OnDisable()
     isPressed = false;
 }
 
-// When the view's size has changed, the items are laid out anew, and a list that showed its end still shows it.
+// When the view's size has changed, lays out the items again. A list that showed its end still shows it.
 void CustomScrollRect::OnUpdate()
 {
     if (!initialized)

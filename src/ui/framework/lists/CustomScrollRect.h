@@ -52,13 +52,13 @@ public:
     bool Initialize(ICustomScrollRectDataSource* source);
 
     // To be called whenever the items have changed.
-    void RebuildContent();                                   // makes all objects anew, and shows the start of the list
+    void RebuildContent();                                   // replaces all objects, and shows the start of the list
     void RefreshContent();                                   // keeps the first visible item in its place
     void RefreshContent(int itemIndex, float contentOffset); // scrolls to this item, and further by the offset
     void MarkForRefresh() { markForRefresh = true; }         // refreshes in the next frame
 
     // Scrolls until the item is at the start of the view, or to the list's end. All but GlideToScrollItem also read the
-    // items anew.
+    // items again.
     void GoToScrollItem(int itemIndex);
     void GoToFirstScrollItem() { GoToScrollItem(0); }
     void GoToLastScrollItem(); // shows the end of the last item, even if that is larger than the view

@@ -10,7 +10,7 @@ namespace Krel {
 class Localization : public Engine::Component
 {
 public:
-    std::string locId; // a text with keys; empty leaves the label's text alone
+    std::string locId; // a key, or a text that contains keys; if empty, the label keeps its text
 
     void Refresh(); // also runs when the component starts
 

@@ -27,7 +27,7 @@ public:
 
     static constexpr char PATH[] = "Krel/5.0_Messaging/5.0_MOTD_v2";
 
-    // Opens the news for callers outside the hub, and calls back when the player closes them.
+    // Opens the popup, which begins with the news, and calls back when it closes.
     static void AutoOpenLatestNewsPost(Callback onClose);
     static const Tzor::Client::Model::NewsData* GetMostRecentNews(); // null if there is none; don't keep the pointer
 
@@ -37,7 +37,7 @@ public:
     static void StoreLastLogin(double seconds);
 
     void Init(Callback onClose) { onClosePopup = std::move(onClose); }
-    void OpenOnLatestNewsView(); // also opens the newest item, for a link that announces it
+    void OpenOnLatestNewsView(); // shows the newest post in full
 
     using WindowController::Close;
     void Close() override;

@@ -21,7 +21,7 @@ ProfileActions ProfileActions::For(const Tzor::Client::Model::UserProfileRespons
     actions.guild = hasGuild && !managesGuild && showGuildButton;
     actions.invite = !isOwnProfile && !isGuildMate && !(hasGuild && managesGuild);
 
-    // A smaller number is a higher rank.
+    // The smaller the number of a GuildUserStatus, the higher the rank.
     actions.kick =
         managesGuild && isGuildMate && viewer.guildUserStatus != GuildUserStatus::NONE && viewer.guildUserStatus < role;
     actions.promote = actions.kick;
