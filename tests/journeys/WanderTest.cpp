@@ -16,7 +16,7 @@ TEST(Wander, NeverCrashesStallsOrMiscounts)
 {
     constexpr int ACTIONS_PER_SEED = 2000;
     Wanderer::Visits visits;
-    int actions = 0; // a failure cuts a seed short
+    int actions = 0; // can be fewer than asked for, since a failure ends a seed early
     int comparisons = 0;
     const int firstSeed = NumberFromEnvironment("WANDER_SEED", 1);
     int seed = firstSeed;

@@ -228,7 +228,7 @@ TEST(Battle, PutsADraggedCardBackWhenTheHandIsReset)
     EXPECT_FALSE(PreviewOnTheField());
     EXPECT_TRUE(player.Sees("Slot0/Holder/Card"));
 
-    // A card that has been dropped can't be played again, even if the hand is dealt anew before the play runs.
+    // A card that has been dropped can't be played again, even if the hand is dealt again before the play runs.
     player.DragCard(0, LEFT_LANE);
     player.Match().PostEvent({.eventType = Tzor::Simulation::AIEventTypes::RESET_LOADOUT});
     player.DragCard(0, RIGHT_LANE);

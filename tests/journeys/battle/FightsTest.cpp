@@ -15,7 +15,7 @@ namespace Journeys {
 
 namespace {
 
-// Each row fights the next one, so that the four fights show everybody from both sides.
+// Each row fights the next one, so that the four fights show every unit from the front and from behind.
 constexpr const char* TEAMS[][5] = {{"mossback", "acorn_slingers", "thistle_finches", "gale_piper", "bogleech"},
                                     {"bristleboar", "thornguard", "dusk_moths", "frostcap", "emberants"},
                                     {"hearth_badger", "skimmer", "twinbeak_heron", "puddlekin", "fenlurker"},

@@ -189,8 +189,8 @@ TEST(Events, EntersATournamentOnlyWhileItRunsAndForItsPrice)
     player.Picture("tournament-info-coming");
     player.PressBack();
 
-    // The player closes the offers of dewdrops and of gold without buying. If the game sent a join all the same, the
-    // server would refuse it, and the logged error would fail the test.
+    // The player closes the offers of dewdrops and of gold without buying. If the game asked to join anyway, the
+    // server would refuse, and the logged error would fail the test.
     for (const char* cup : {WINDFALL_CUP, LANTERN_CUP}) {
         player.Tap(cup);
         player.Tap("Join");

@@ -1,4 +1,4 @@
-// Chests from their slot to their last treasure, the free ones, and the ads that improve them.
+// Chests from their slot to their last treasure, free chests, and the ads that improve chests.
 
 #include "../player/Fighter.h"
 #include "data/player/CardManager.h"

@@ -21,8 +21,8 @@ public:
 
     void FillMana(); // both sides', at once
 
-    // Plays the card in the next tick, once there is mana for it. The place is in world coordinates, as seen from that
-    // team's side.
+    // Waits for the mana, then plays the card in the next tick. The place is in world coordinates, turned around for
+    // team 1, so that a team's own half always has a negative y.
     void Play(int team, const std::string& cardId, glm::vec2 place);
 
 private:

@@ -94,7 +94,7 @@ public:
     void PressKey(Engine::Key key);
     void PressBack() { PressKey(Engine::Key::ESCAPE); }
 
-    // Takes the picture after so many seconds, in which intros can end.
+    // Takes the picture after `delay` seconds, in which intros can end.
     void Picture(const std::string& name, double delay = 0.5);
 
     // Errors in the log that contain this are expected from now on.

@@ -24,7 +24,7 @@ public:
     // The server stores its players in the folder, which must outlive the wanderer.
     Wanderer(uint32_t seed, const std::filesystem::path& serverFolder, bool draws);
 
-    // Takes so many actions, and then some more until the balances can be compared for the last time.
+    // Takes this many actions, and then some more until the balances can be compared for the last time.
     void Wander(int actions);
 
     const Visits& Visited() const { return visits; }

@@ -141,7 +141,7 @@ public:
         };
         follow("-card");
         follow("-menu");
-        Tap("Close"); // the tutorial must go on all the same
+        Tap("Close"); // the tutorial must go on anyway
         follow("-again");
         Tap("Sheet/Upgrade");
         follow("-popup");

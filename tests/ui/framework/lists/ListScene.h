@@ -22,7 +22,7 @@ struct ListScene : WindowScene
         scroll.content = &content;
     }
 
-    // Drags the content by so many units. With `flick`, the finger lifts while it is still moving.
+    // Drags the content by this many units. With `flick`, the finger lifts while it is still moving.
     void Swipe(glm::vec2 way, bool flick)
     {
         const float scale = Engine::Canvas::RootOf(view.Object())->ScaleFactor();
