@@ -208,7 +208,7 @@ bool BattleHudLoadoutController::IsSlotSelected(const BattleHudLoadoutSlot& slot
     return std::ranges::find(selectedSlots, &slot) != selectedSlots.end();
 }
 
-// Without a finger the card's preview appears when the player touches the arena.
+// A tap on the slot selects the card without a `finger`. Its preview then appears when the player touches the arena.
 void BattleHudLoadoutController::Select(BattleHudLoadoutSlot& slot, std::optional<glm::vec2> finger)
 {
     if (!IsSlotSelected(slot))
@@ -305,7 +305,7 @@ void BattleHudLoadoutController::ProcessSlotResponse(BattleHudLoadoutSlot& slot,
                                         });
 }
 
-// The answer comes a second after the card was dropped. By then the player may have selected another one.
+// The answer may come a second after the card was dropped. By then the player may have selected another card.
 void BattleHudLoadoutController::OnResponse(BattleHudLoadoutSlot& slot, const CardData* played, bool accepted)
 {
     if (slot.Card() != played)

@@ -1,5 +1,5 @@
 #pragma once
-// The small card next to a hand, which is dealt next. After each play it shows the seconds until then.
+// The small picture of the card that is dealt next. After each play it shows the seconds until that card is dealt.
 
 #include "canvas/text/Label.h"
 #include "ui/battle/hand/HudCard.h"

@@ -28,7 +28,7 @@ public:
         virtual bool IsSlotSelected(const BattleHudLoadoutSlot& slot) const = 0;
     };
 
-    bool tapToUse = false; // a tap only selects the card: it can't be dragged, and shows no preview until it is placed
+    bool tapToUse = false; // the card can't be dragged: a tap selects it, and a touch of the arena places it
 
     // The listener and the layer are above the slot in the tree, and so outlive it.
     void Init(const CardData* shown, IBattleHudLoadoutSlotListener& listener, Engine::SceneObject& layer, int index);

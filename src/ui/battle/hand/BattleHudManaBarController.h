@@ -39,7 +39,7 @@ public:
     void UpdateManaBar(const UpdateConfig& config);
     void ShowManaPreview(int manaCost); // 0 or less hides the preview
 
-    float CurrentMana() const; // with the part of the next point that has grown; MAX_MANA + 1 while the bar is full
+    float CurrentMana() const; // includes the growing part of the next point; MAX_MANA + 1 while the bar is full
     int ManaCount() const { return std::clamp(currentMana, -1, MAX_MANA); }
 
     template <class F> static void Fields(F& f)

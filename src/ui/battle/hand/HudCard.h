@@ -13,7 +13,7 @@ using Tzor::Client::Gamedata::CardData;
 class HudCard : public Engine::Component
 {
 public:
-    void Show(const CardData* card); // the card isn't lit yet; null: it is face down
+    void Show(const CardData* card); // the card isn't lit yet; null shows a card face down
     void SetLit(bool lit);
     void SetShade(float share);
 

@@ -341,7 +341,8 @@ void BattleHudManager::OnClickContinue()
     KrelGame::Instance().CleanUp(true);
 }
 
-// Removes the HUD with its battle, whose cards it shows. The UI's root, which holds the HUD, outlives the battle.
+// The HUD shows cards that belong to the battle, so it must be removed with the battle. The UI's root, which holds the
+// HUD, would keep it.
 void BattleHudManager::RemoveEverything()
 {
     ServiceLocator::Unregister<IBattleHud>(*this);

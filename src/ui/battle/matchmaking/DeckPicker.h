@@ -32,7 +32,7 @@ private:
     Engine::Handle<PulseTextController> deckNameText;
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseToggleGroup> deckToggleGroup;
     Engine::Handle<PlayerDeckDisplayController> deckDisplay;
-    int selectedDeck = -1; // the deck that is shown; -1 before the first
+    int selectedDeck = -1; // the id of the deck that is shown; -1 before Init
 };
 
 } // namespace Krel::UI

@@ -52,7 +52,7 @@ private:
     Engine::Handle<DeckPicker> deckPicker;
 
     std::function<void(const Config&)> onConfirm;
-    std::vector<std::string> levelIds; // the arenas in the order of the selectors
+    std::vector<std::string> levelIds; // the ids of the arenas, in the order in which the selectors list them
 };
 
 } // namespace Krel::UI

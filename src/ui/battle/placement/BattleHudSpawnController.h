@@ -38,9 +38,9 @@ public:
     static constexpr char DROP_ZONE[] = "Krel/1.0_Battle/Indicators/DropZone_v2";
 
     float worldUnitUIYOffset = 4; // tiles from the units up to the label
-    float manaUsedYOffset = 1;    // canvas units from the units up to the callout for the mana
+    float manaUsedYOffset = 1;    // canvas units from the label up to the callout for the mana
 
-    // Without a finger the card is only selected, and its preview hidden.
+    // If `finger` is empty, the card is only selected, and its preview stays hidden.
     void StartUnitPlacement(const CardData& card, std::optional<glm::vec2> finger);
     void UpdateUnitPosition(const CardData& card, glm::vec2 finger);
 

@@ -49,7 +49,8 @@ private:
     void SetAlpha(float alpha);
     void Arrange();
 
-    // Each of these begins at its own position, and its scale along z is its length in tiles towards the player.
+    // The next three each begin at their own position, and their scale along z is their length in tiles towards the
+    // player.
     Engine::Handle<Engine::SceneObject> leftZone;
     Engine::Handle<Engine::SceneObject> rightZone;
     Engine::Handle<Engine::SceneObject> centerBorder;

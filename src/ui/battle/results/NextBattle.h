@@ -5,8 +5,8 @@
 
 namespace Krel::UI {
 
-// Ends the current battle and loads the battle of the record. `picture` is one of LoadingScreenManager's, which chooses
-// one itself if this is empty.
+// Ends the current battle and loads the battle of the record. `picture` is the loading screen's; if it is empty,
+// LoadingScreenManager chooses one.
 void StartNextBattle(Tzor::Client::Model::KrelData record, std::string picture = {});
 
 // Starts the current replay from its beginning. False if there is none.

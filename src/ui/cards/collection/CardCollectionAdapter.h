@@ -7,12 +7,12 @@ namespace Krel::UI::CardCollectionAdapter {
 
 enum class Sections
 {
-    DECK_HEADER, // this header has no cell, and neither has the footer
+    DECK_HEADER, // the deck's header and footer have no cells
     DECK_CARDS,
     DECK_FOOTER,
     COLLECTION_HEADER,
     COLLECTION_CARDS, // cards that the player owns and that aren't in the selected deck
-    NOT_FOUND_HEADER, // left out if no cards follow it, like the next header
+    NOT_FOUND_HEADER, // left out if no cards follow it; so is UNRELEASED_HEADER
     NOT_FOUND_CARDS,
     UNRELEASED_HEADER,
     UNRELEASED_CARDS,

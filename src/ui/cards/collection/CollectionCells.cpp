@@ -38,7 +38,8 @@ void CellConfig::Fill(ScrollViewCell& cell, LoadoutSlotController::ISlotEventLis
         title->Init(header);
 }
 
-// The tutorial can point at these slots too, since the player may have taken the card that it explains out of the deck.
+// The tutorial can point at cards of the collection as well as of the deck, since the player may have taken the card
+// that it explains out of the deck.
 static LoadoutSlotController* CreateCollectionSlot(Engine::SceneObject* place, std::string_view path)
 {
     LoadoutSlotController* slot = LoadoutSlotController::Create(place, path);

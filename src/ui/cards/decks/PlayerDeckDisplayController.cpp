@@ -82,7 +82,7 @@ void PlayerDeckDisplayController::InitUnfiltered(const UserCards& cards)
     if (cards.empty())
         return SetCost({});
     SortedLoadout loadout(cards);
-    if (loadout.towers.size() == 1) // a draft doesn't pick the king's tower
+    if (loadout.towers.size() == 1) // ShowDeck skips the king's tower, which a draft doesn't pick
         loadout.towers.insert(loadout.towers.begin(), nullptr);
     UserCards inRows;
     for (const size_t row : {0, 1})

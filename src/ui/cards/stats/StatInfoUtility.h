@@ -37,7 +37,7 @@ struct UnitStatInfo
     int listIndex = 0; // the index of the unit that the line is about, in the stat's list
     bool popUp = false;
     bool timeStat = false;   // the values are milliseconds
-    bool getChildren = true; // whether that unit is spawned by another, and isn't one of the card's own
+    bool getChildren = true; // whether that unit is spawned by another unit; false for the card's own
     std::string parsedValue;
     std::string parsedDeltaValue;
     std::string parsedName;

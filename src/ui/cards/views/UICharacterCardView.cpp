@@ -143,7 +143,7 @@ void UICharacterCardView::SetFrame(const std::string& frameId)
     ToggleLegendaryLayout(frameId.ends_with("04"));
 }
 
-// Frames of all rarities have the same inner shape, so the portrait needn't move.
+// Only shows or hides the sheen: the frames of all rarities have the same inner shape, so the portrait needn't move.
 void UICharacterCardView::ToggleLegendaryLayout(bool on)
 {
     SafeSetActive(sheenObject, on);

@@ -56,7 +56,7 @@ class ArenaInfoPopupController : public WindowController
 public:
     static constexpr char PATH[] = "Krel/2.0_MainHub/2.3.2_ArenaInfo";
 
-    // The tier is null for a league of the ladder, and set for a tier, which has a reward.
+    // If `tier` isn't null, the popup also shows the tier's reward.
     void Init(const Tzor::Client::Gamedata::PvpLeagueData& league, const Tzor::Client::Gamedata::SeasonTiersData* tier);
 
     using WindowController::Close;

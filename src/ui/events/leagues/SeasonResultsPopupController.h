@@ -11,7 +11,7 @@
 
 namespace Krel::UI {
 
-void ClaimGiftReward(const Tzor::Client::Model::Gift& gift, RewardClaim claim); // uses the gift's chest and items
+void ClaimGiftReward(const Tzor::Client::Model::Gift& gift, RewardClaim claim); // fills in what the gift holds
 
 class SeasonResultsPopupController : public WindowController, public ISeasonResultsPopup
 {

@@ -14,7 +14,7 @@ class QuestManager : public Engine::Singleton<QuestManager>, public Tzor::Client
 {
 public:
     void UpdateActiveQuest(const Tzor::Client::Model::Quest& quest, bool isGuild) override;
-    void RefreshQuestProgress(bool isGuild) override; // marks progress as shown, after a login or joining a guild
+    void RefreshQuestProgress(bool isGuild) override; // marks the active quest's progress as seen
 
     // Makes the next unclaimed quest the active one, for screens that don't wait until the server has sent the new log.
     void OnQuestClaimed(const std::string& questId, bool isGuild);

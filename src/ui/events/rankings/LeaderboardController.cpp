@@ -30,7 +30,7 @@ void LeaderboardScrollViewController::OnCreate()
                                                       &LeaderboardScrollViewController::OnNewsUpdated);
 }
 
-// The news also contains the season's number. When it changes, the boards of the previous season are dropped.
+// The news also contains the season's number. When it changes, all boards are fetched again.
 void LeaderboardScrollViewController::OnNewsUpdated()
 {
     const int before = std::exchange(season, CurrentSeason());

@@ -19,7 +19,7 @@ public:
         CLAIMED_FILL,
     };
 
-    int index = 0;                 // its reward is for this number of wins plus one
+    int index = 0;                 // the reward is for index + 1 wins
     std::function<void()> onClaim; // called when the player taps the reward while it can be claimed; may be empty
 
     void SetReward(const std::string& productId);

@@ -36,7 +36,7 @@ public:
     static constexpr char ANIM_NEXT_WIN[] = "TournamentsNextWinUpdate";
     static constexpr char ANIM_TOASTER_INTRO[] = "TournamentsShowToastr";
 
-    // Presents the last match if the player hasn't seen its result yet, and then the one-time reward for these wins.
+    // Presents the last match if the player hasn't seen its result yet, and then the one-time reward for their wins.
     // The callback may be empty. It is called once, even if the player leaves the screen.
     void PlayResultsAnimation(Callback onComplete);
 
@@ -124,7 +124,7 @@ private:
 
     std::shared_ptr<Tournament> tournament; // shared with TournamentManager
     TournamentDataPtr data;                 // while it is null, nothing is shown
-    TournamentConfig tournamentConfig;      // empty, which counts as over, if the server no longer lists it
+    TournamentConfig tournamentConfig;      // empty if the server no longer lists the tournament, which is then over
 
     std::vector<Engine::Handle<ProgressPipController>> progressPips;
     std::vector<Engine::Handle<TournamentLossPipController>> lossPips;

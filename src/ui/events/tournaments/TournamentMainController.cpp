@@ -42,7 +42,7 @@ void TournamentMainController::OnCreate()
 
 void TournamentMainController::OnEnable()
 {
-    // If the menu is still fading in on this page, the effect starts with the event at the end of the fade.
+    // If the menu is still fading in on this page, the event at the end of the fade calls PlayIdleFx.
     if (const auto menu = MenuMode::CurrentConfig();
         menu && (menu->HubScreen != HubScreens::RANKINGS || !WindowsManager::IsFading()))
         PlayIdleFx();

@@ -272,8 +272,8 @@ void ChatManager::UpdateMessage(const ChatMessage& message, bool increaseCounter
         Events().BroadcastMessage(Event::GUILD_MESSAGE_RECEIVED);
 }
 
-// Most messages belong at the end, but not all: the card requests that came just after the player had joined were
-// dropped, and each donation sends such a request again, with its old time.
+// Not every new message belongs at the end. For some hours after the player has joined, UpdateMessage ignores the
+// others' card requests. A later donation sends such a request again, with its old time.
 bool ChatManager::Merge(const ChatMessage& message)
 {
     const auto place = std::ranges::lower_bound(messages, message.timestamp, {}, &ChatMessage::timestamp);
@@ -307,7 +307,7 @@ void ChatManager::OnCardRequest(const ChatMessage& request, bool increaseCounter
     const bool isOwn = IsPlayer(request.from);
     if (isOwn)
         activeUserDonationRequest = request;
-    if (isOwn && request.statusCounter == 0) // the stored donors gave to the last request, and may give again
+    if (isOwn && request.statusCounter == 0) // the stored donors gave to the previous request, and may give again
         Preferences::Instance().DeleteKey(ChatPreferenceKey(DONATIONS_PREFS_KEY_SUFFIX));
     if (request.statusCounter < 1 || !request.payload)
         return;

@@ -40,7 +40,8 @@ public:
     void ResetChatConnection() override;
     void OnReconnect() override;
 
-    // `increaseCounter` is true for messages that the server has pushed, since they may bring the player a card.
+    // With `increaseCounter`, a donation to the player adds the card to their collection. It is true only for messages
+    // that the server has pushed.
     void UpdateMessage(const ChatMessage& message, bool increaseCounter) override;
     void RemoveMessageAtTimestamp(int64_t timestamp) override;
     void ClearMessages() override;

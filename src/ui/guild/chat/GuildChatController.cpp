@@ -103,7 +103,7 @@ void GuildChatController::OnEnable()
 {
     ChatManager::Instance().screen = this;
     Connect();
-    CallAfter(0, &GuildChatController::RefreshRequestButton); // the button's timer must be active first
+    CallAfter(0, &GuildChatController::RefreshRequestButton); // waits until the button's timer is active, too
 }
 
 void GuildChatController::OnDisable()
@@ -318,7 +318,7 @@ void GuildChatController::CloseInput()
 void GuildChatController::OnEndEditMessage(const std::string& text)
 {
     ShowInput(false);
-    SafeSetActive(placeholder, true); // the input is emptied after this
+    SafeSetActive(placeholder, true); // ShowInput hides it, since the input is emptied only later
     if (text.empty())
         return;
     ShowNewest();

@@ -109,7 +109,7 @@ private:
     void OnEndEditMessage(const std::string& text);
 
     // The template sets all of these, so none of them is null.
-    Engine::Handle<Engine::SceneObject> guildQuest; // fills itself
+    Engine::Handle<Engine::SceneObject> guildQuest; // has an IQuestGroup
     Engine::Handle<Tzor::Trevane::UI::CustomScrollRect> messagesList;
     Engine::Handle<ListStatus> status;
     Engine::Handle<GuildChatOverlayController> chatOverlay;

@@ -55,7 +55,7 @@ void GuildTabController::GetStatsAndReloadGuilds()
 void GuildTabController::OnCreate()
 {
     // Also listens while another page is shown, where a player may accept an invitation or be sent away. The second
-    // event comes when other members have joined or left, which changes the guild's trophies and who is online.
+    // event comes when other members have joined, left or got another rank.
     for (const auto& event : {Event::ON_GUILD_PLAYER_GUILD_CHANGE, Event::ON_GUILD_SHOULD_CALL_SERVER})
         Events().RegisterListener(event, {this, &GuildTabController::OnPlayerGuildChanged});
     Events().RegisterWhileActive(Event::USER_STATS_UPDATED, this, &GuildTabController::OnStatsUpdated);

@@ -120,8 +120,8 @@ Engine::Routine ChestSlotController::ShowUnlocking()
     }
 }
 
-// SetState calls this through the timer if the time has already passed, so the view is only changed later, by
-// OnLateUpdate.
+// If the time has already passed, the timer calls this while SetState is still running. So OnLateUpdate changes the
+// view later.
 void ChestSlotController::OnUnlocked()
 {
     if (!config->product || config->state != SlotState::OPENING)

@@ -44,7 +44,7 @@ void FreeChestController::OnEnable()
 {
     if (ProductsManager* catalogue = ProductsManager::Existing())
         catalogue->RegisterOnGetStoreComplete({this, &FreeChestController::Refresh});
-    CallAfter(0, &FreeChestController::Refresh); // the timer must be active first
+    CallAfter(0, &FreeChestController::Refresh); // waits until the timer is active, too
 }
 
 void FreeChestController::OnDisable()

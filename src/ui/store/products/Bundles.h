@@ -7,7 +7,7 @@
 namespace Krel::UI::Bundles {
 
 bool IsBundle(const StoreProduct& product);
-std::string FindChestId(const StoreProduct& product); // the bundle's last chest, or the product itself; may be empty
+std::string FindChestId(const StoreProduct& product); // the product if it is a chest, else its last chest, or empty
 GuaranteedItems GetGuaranteedItems(const StoreProduct& product);
 
 // For each guaranteed item, removes the last drop of the same kind and quantity. Returns the removed drops in reverse

@@ -21,7 +21,7 @@ public:
 
     void Init(TreasureRevealConfig newConfig);
     void OnTapScreen() { screenTapped = true; }
-    void OnClickShowAll() { showsAll = true; } // shows all treasures at once, except for legendary cards
+    void OnClickShowAll() { showsAll = true; } // skips to the next legendary card, or else to the summary
 
     // Both call the config's onComplete, even if other code closes the window, so that nobody waits for ever.
     void Close() override { Close({}); }

@@ -55,7 +55,7 @@ private:
     ServerRequest claim{this};
 };
 
-// On the same object as a section's display: holds the stamps for as long as the section has an event or a reward.
+// Holds the stamps while a section has an event or a reward. It is on the same object as the section's display.
 class StampEventCellController : public Engine::Component
 {
 public:
