@@ -49,7 +49,7 @@ private:
     void OnCreate() override;
     void OnEmote(const std::any& payload);
 
-    Engine::Handle<EmoteSelectController> emotePanel; // null for those who only watch
+    Engine::Handle<EmoteSelectController> emotePanel; // null for players who only watch
     Engine::Handle<UserEmoteController> playerEmote;
     Engine::Handle<UserEmoteController> opponentEmote;
 

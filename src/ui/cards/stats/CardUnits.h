@@ -21,9 +21,9 @@ public:
     CardUnits();
 
     CardData Of(const CardModelPtr& card, int level) const;
-    // The card's units, then one of each kind that they spawn, then those that these spawn, and so on. At the end come
-    // the units that their programs send out. The game data names a unit by its index in this list. If a unit descends
-    // from its own kind, its children are left out.
+    // The card's units, then one of each kind that they spawn, then the units spawned by these, and so on. At the end
+    // come the units that their programs send out. The game data names a unit by its index in this list. If a unit
+    // descends from its own kind, its children are left out.
     Units WithChildren(const CardData& data) const;
     // The units that the parent makes in the way that the stat describes, such as at its death. The stat must be the
     // level of such units or TRANSFORM_DURATION; for others the list is empty.

@@ -1,6 +1,6 @@
 #pragma once
 // Every stat that a card can show: its key in the game data, how its value is written, and its icon. The keys are those
-// of the units' stats (simulation/data/AgentData.def), so a line reads the same member as a match.
+// of the units' stats (simulation/data/AgentData.def), so a line shows the value that a match uses.
 
 #include "simulation/agents/AgentUtility.h"
 

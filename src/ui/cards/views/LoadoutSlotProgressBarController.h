@@ -25,7 +25,7 @@ public:
 
     void Set(const CardProgress& progress); // also sets the state that goes with the progress
     void Set(int current, int required, BarState newState);
-    // If `seconds` is 0, these take the bar's own time.
+    // If `seconds` is 0, the bar's own duration is used.
     void Animate(int target, int required, BarState newState, Callback onComplete = {}, float seconds = 0);
     void AnimateWithText(int current, int target, int required, BarState newState, Callback onComplete = {},
                          float seconds = 0);

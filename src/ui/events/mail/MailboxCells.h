@@ -53,7 +53,7 @@ public:
     }
 
 private:
-    void ShowUnclaimed(); // marks a gift whose letter was read, but not claimed
+    void ShowUnclaimed(); // shows the badge of a gift that was read, but not claimed
 
     Engine::Handle<Engine::SceneObject> unclaimedBadge;
     std::function<void(const Gift&)> onOpenMessage;

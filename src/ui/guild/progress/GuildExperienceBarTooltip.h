@@ -14,7 +14,7 @@ namespace Krel::UI {
 class GuildExperienceBarTooltip : public Engine::Component
 {
 public:
-    // What the guild has gained. The event ON_GUILD_XP_UPDATED_WHILE_AWAY also carries a Config.
+    // What the guild has gained. It is also the payload of the event ON_GUILD_XP_UPDATED_WHILE_AWAY.
     struct Config
     {
         int previousXp = 0;

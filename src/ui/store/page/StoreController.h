@@ -40,7 +40,7 @@ public:
         std::string message;
         std::string headerImage; // a path below Krel/CommonIcons
         std::string info;
-        std::string prefab;         // the end of the template's name, in place of the section's own
+        std::string prefab;         // the end of the template's name; if empty, the section's default
         double expireTimestamp = 0; // UTC seconds; 0 if it has no end or was over at the rebuild
 
         template <class F> static void Fields(F& f)

@@ -34,7 +34,7 @@ struct RewardClaim
     glm::vec3 origin{};                // where the flight begins, in the world
     std::string callout{};             // shown at the origin before anything flies
 
-    std::function<void(const Tzor::Client::ResponseError&)> onFailed{}; // already reported, unless the error is silent
+    std::function<void(const Tzor::Client::ResponseError&)> onFailed{}; // a popup has shown the error, unless silent
     Callback onGranted{};                                               // called before anything is shown
     Callback onShown{};                                                 // called at the end, even if nothing was shown
 
