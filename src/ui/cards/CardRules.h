@@ -36,7 +36,7 @@ struct CardProgress
 namespace CardRules {
 
 CardModelPtr Find(std::string_view cardId); // null if the game data has no such card
-// A card of no player, made only to be shown.
+// A card that belongs to no player, made only to be shown.
 UserCardPtr DisplayCard(std::string cardId, int level);
 
 inline bool IsTowerOrAbility(const CardModel& card)

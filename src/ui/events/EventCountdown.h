@@ -1,6 +1,6 @@
 #pragma once
 // Tells whether a tournament or a live event is coming, running or over by the server's clock, and counts down to its
-// start or end. Templates use the piece `event_countdown`, and may name other texts there.
+// start or end. Templates use the piece `event_countdown`, and can replace its texts there.
 
 #include "ui/framework/widgets/TimerWidgetController.h"
 

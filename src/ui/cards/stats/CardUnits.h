@@ -25,8 +25,8 @@ public:
     // come the units that their programs send out. The game data names a unit by its index in this list. If a unit
     // descends from its own kind, its children are left out.
     Units WithChildren(const CardData& data) const;
-    // The units that the parent makes in the way that the stat describes, such as at its death. The stat must be the
-    // level of such units or TRANSFORM_DURATION; for others the list is empty.
+    // The units that the parent makes in one way, such as at its death. The stat tells the way: it must be the level of
+    // these units, or TRANSFORM_DURATION. For any other stat the list is empty.
     Units GetChildrenAgentDatas(StatTypes type, const AgentData& parent) const;
     AgentData AtNextLevel(const AgentData& unit) const;
 

@@ -26,7 +26,8 @@ public:
         std::string framePath{}; // a name in the atlas of card frames; if it is empty, the frame stays
     };
 
-    static UICardView* Create(Engine::SceneObject* container, std::string_view path = ITEM_CARD); // null if missing
+    // Null if the template is missing.
+    static UICardView* Create(Engine::SceneObject* container, std::string_view path = ITEM_CARD);
 
     void SetConfig(const Config& value);
     const Config& GetConfig() const { return config; } // its spritePath is the one that was found and is shown

@@ -14,7 +14,7 @@ struct LeagueConfig
 {
     Tzor::Client::Gamedata::PvpLeagueData league; // for a tier, this is the last league
     std::optional<Tzor::Client::Gamedata::SeasonTiersData> tier{};
-    std::vector<std::string> unlocks{}; // the ids of the cards that it unlocks
+    std::vector<std::string> unlocks{}; // the ids of the cards that the league unlocks
 };
 
 class ArenaListCellController : public Tzor::Trevane::UI::ScrollViewCell

@@ -77,7 +77,7 @@ public:
     }
 
 private:
-    using Amounts = std::vector<Engine::Handle<CardRarityAmountController>>; // how many cards, by their rarity
+    using Amounts = std::vector<Engine::Handle<CardRarityAmountController>>; // the numbers of cards, by their rarity
 
     void ShowChests(int league);
 

@@ -11,7 +11,7 @@
 
 namespace Krel::UI {
 
-void ClaimGiftReward(const Tzor::Client::Model::Gift& gift, RewardClaim claim); // fills in what the gift holds
+void ClaimGiftReward(const Tzor::Client::Model::Gift& gift, RewardClaim claim); // adds the gift's contents to the claim
 
 class SeasonResultsPopupController : public WindowController, public ISeasonResultsPopup
 {

@@ -13,12 +13,12 @@ namespace Krel::UI {
 class StoreItemCell : public Engine::Component
 {
 public:
-    // Makes a cell for the drop. Null if its template is missing. StoreUtilities::GetStoreItemLayout chooses the
-    // template.
+    // These two make a cell below the parent. Null if its template is missing. StoreUtilities::GetStoreItemLayout
+    // returns the layout for a view.
     static StoreItemCell* Create(const ProductDrop& drop, Engine::SceneObject* parent);
     static StoreItemCell* Create(const StoreProductView& view, std::string_view layout, Engine::SceneObject* parent);
 
-    // These two remove what the container held before.
+    // These two replace everything below the slot or row.
     static void ShowInSlot(const StoreProductView* view, Engine::SceneObject* slot); // stretched; null empties the slot
     static void ShowGuildGifts(const StoreProduct& offer, Engine::SceneObject* row);
 

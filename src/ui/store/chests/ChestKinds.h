@@ -7,6 +7,6 @@ namespace Krel::UI {
 
 int GetToasterNumber(std::string_view chestId);         // 1 if the id names no known kind
 std::string_view GetToasterIdFromNumber(int number);    // for tools; "bronze" if no kind has this number
-std::string_view GetChestArt(std::string_view chestId); // how the names of its pictures and its model end: "amber"
+std::string_view GetChestArt(std::string_view chestId); // the end of its pictures' and its model's names: "amber"
 
 } // namespace Krel::UI
