@@ -16,7 +16,7 @@ namespace Krel {
 // The data of a switch to the menu. The menu and whoever made the data share this object.
 struct MenuConfig
 {
-    bool LoggingIn = false; // the menu was entered from the login; stays true until it is left
+    bool LoggingIn = false; // the menu was entered from the login; stays true until the menu is left
     Tzor::Client::Model::HubScreens HubScreen =
         Tzor::Client::Model::HubScreens::BATTLE; // the hub updates it to its open tab
 

@@ -36,7 +36,7 @@ void PermissionGranter::OpenAppSettings()
                                "package:" + Engine::Port<Engine::Device>::Get().Bundle());
 }
 
-// Both functions call a copy of the callback, since it may replace itself.
+// This function and the next call a copy of their callback, since the callback may replace itself.
 void PermissionGranter::OnRequestAnswered(const std::string& message)
 {
     if (const auto callback = PermissionRequestCallback)

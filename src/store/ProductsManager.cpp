@@ -151,8 +151,8 @@ void ProductsManager::UpdateProducts(ProductList list)
     SubstituteSales();
 }
 
-// Gives each new special offer its badge once. The end of each offer is stored separately: with one common time, a long
-// offer would hide new ones that end earlier.
+// Stores a badge if there is a special offer that the player hasn't been told of. A preference for each offer holds the
+// end that it had then, so an offer that returns with another end counts as new.
 void ProductsManager::AnnounceNewSpecial() const
 {
     const std::string key = PlayersKey("_NEW_SPECIAL_EXPIRES_AT");

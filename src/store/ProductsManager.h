@@ -95,7 +95,7 @@ public:
     static std::string FormatPrice(const Product& product); // markup, with the currency's symbol
     static std::string FormatPrice(const Tzor::Client::Model::GenericProduct& product);
 
-    // -- Purchases: ProductsManagerPurchases.cpp. The drops have been given to the player when these answer.
+    // -- Purchases: ProductsManagerPurchases.cpp. Unless noted, the player has the drops when these answer.
 
     // Pays with real money, a free token or the product's currency. A product that is paid by watching an ad isn't
     // bought here: nothing happens, and there is no answer.

@@ -33,7 +33,7 @@ protected:
         using namespace Tzor::Client::Gamedata;
         static const auto content = LoadGamedata(LoadContent(SourcePath("content")).gamedata);
         tables.root = content;
-        tables.SetConstant("socket_reconnect_wait_count", "1000000"); // as in ClientFixture
+        tables.SetConstant("socket_reconnect_wait_count", "1000000"); // there is no socket (see ClientFixture)
         tables.SetConstant("battle_restore_on_missed_action", "false");
         tables.SetConstant("battle_restore_on_invalid_tick", "true");
         tables.SetConstant("actor_manager_enable_tick_latency", "false");

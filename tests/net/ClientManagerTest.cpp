@@ -44,8 +44,8 @@ TEST_F(ClientManagerTest, FindsTheServerAndTrustsOnlySafeAddresses)
 {
     struct Case
     {
-        std::string own;      // the file of this version
-        std::string everyone; // the default file
+        std::string own;      // the content network's file for this version
+        std::string everyone; // its file for all versions
         bool usesDefault;
     };
     const std::string good = server.Address();

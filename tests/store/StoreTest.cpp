@@ -160,7 +160,7 @@ struct StoreTest : testing::Test, ITestStoreScreens
     int Hard() const { return GetTotalPremiumCurrency(*run->client.UserStat()); }
     int Soft() const { return run->client.UserStat()->softCurrency; }
 
-    static constexpr const char* CHEST = "pvp_chest_amber_1"; // eight hours, or 48 dewdrops
+    static constexpr const char* CHEST = "pvp_chest_amber_1"; // opens after eight hours, or at once for 48 dewdrops
     Engine::ManualClock clock;
     Trevane::TemporaryFolder folder;
     Server::GameServer server{{.contentFolder = SourcePath("content"), .onNewAccount = [](Server::Account& account) {

@@ -20,7 +20,7 @@ namespace {
 
 constexpr int SNAPSHOT_INTERVAL = 150; // ticks
 constexpr int MAX_SNAPSHOTS = 6;
-constexpr double FAST_UPDATE_LAG = 3; // seconds
+constexpr double FAST_UPDATE_LAG = 3; // seconds behind, from which the battle catches up unseen
 constexpr double INDICATOR_SECONDS = 3;
 
 // Catching up after a long pause is spread over several frames, so that the program goes on answering.

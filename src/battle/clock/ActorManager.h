@@ -33,7 +33,7 @@ public:
     bool isTickingDisabled = false; // pauses the battle. Without network or server, it pauses by itself.
 
     // Listeners for the classes that show the battle.
-    Engine::Listeners<> onTickClient;     // after the ticks of one call, also if there were none
+    Engine::Listeners<> onTickClient;     // after each update, even if no tick was due
     Engine::Listeners<bool> onFastUpdate; // true: a catch-up begins; false: it is over
     Engine::Listeners<> onRollBack;       // just before the match goes back, within a fast update
 
@@ -53,15 +53,15 @@ public:
 
     // Adds a play that the server has accepted. The callback hears once whether it took place.
     void ProcessPvpAction(const Tzor::Client::Model::KrelMatchAction& action, Callback callback);
-    // Adds a play to the simulation.
+    // Adds a play of a battle against the bot.
     void AddPlay(const Play& play, Callback callback);
     void ShowLowConnectivityIndicator(); // for a moment
 
     // -- Rebuilding
 
     void RestoreOnMissedAction() { restoreOnMissedAction = true; }
-    // Compares the battle's plays with the server's list. Answers true if any were missing; the battle then goes back
-    // to them. Doesn't answer if the battle has been cleaned up. A replay has all plays, so nothing is asked.
+    // Adds the plays that only the server's list has. Answers true if some were late, so that the battle has gone back
+    // to them. Doesn't answer if the battle is cleaned up meanwhile. A replay has all plays, so nothing is asked.
     void RestoreToServerCommandList(Callback callback);
     // Takes the battle back to before its late plays. False if no play was late, or if it can't go back.
     bool MakeUpForLatePlays();
@@ -70,7 +70,7 @@ public:
     void OnConnectionDropped();
     void OnConnectionRecovered();
 
-    double GetTickRate() const { return tickRate; } // seconds between two looks at the wall clock
+    double GetTickRate() const { return tickRate; } // seconds between two updates; in a replay, each runs one tick
     void SetTickRate(double seconds);
 
 private:
@@ -117,7 +117,7 @@ private:
     double lastTickTime = 0; // the game time at which the last tick was due
     std::optional<double> lastDesyncShownTime;
     bool isFastUpdating = false;
-    uint64_t frame = 0; // the last frame in which the simulation advanced; ticksInFrame says how far
+    uint64_t frame = 0; // the frame of the last update; ticksInFrame counts its ticks
     int ticksInFrame = 0;
     bool isReachable = true; // whether there was a network when it was last checked
     bool isConnected = true; // whether the server can be reached

@@ -4,7 +4,7 @@
 //
 //     auto& battle = world.Create("KrelGame").Add<KrelGame>();
 //     if (!battle.Init(BuildDataFromResponse(match, false)))
-//         battle.CleanUp();            // refused: the game data lacks something that it needs
+//         return battle.CleanUp();     // refused: the game data lacks something that the battle needs
 //     battle.StartIntro();
 //
 // The simulation's events tell what happens within the match, as seen from the local player's side. The battle's bus
@@ -81,14 +81,14 @@ public:
                              std::function<void(bool)> spawnSuccess);
     static int GetSpawnDelay(); // ticks from a play's spawn tick until it runs; 0 outside of a battle
 
-    // The clock calls this when regular time has run out. True if the scores are equal, so that the match goes on.
+    // The HUD calls this when regular time has run out. True if the scores are equal, so that the match goes on.
     bool StartOvertime();
     bool InSuddenDeath() const { return inSuddenDeath; }
 
     // Tears the battle down and destroys its object. With redirectAfterCleanUp, the game goes back to the menu.
     void CleanUp(bool redirectAfterCleanUp);
 
-    // The level at which a card fights in this mode. For towers, pass -1 as the rarity.
+    // The level at which a card fights in this mode. For towers, the rarity is Gamedata::TOWER_RARITY.
     int GetOverrideLevelForRarity(int originalLevel, int rarity) const;
 
     bool IsRunning() const override { return simulation != nullptr; }

@@ -14,8 +14,8 @@ class KrelReplayManager
 public:
     using ReplayOptions = Tzor::Client::Model::ReplayOptions;
 
-    // Nothing happens without a match id, or if there is no replay. With an empty levelId, the match's own level is
-    // used.
+    // Does nothing without a match id. If there is no replay, the player is told so. With an empty levelId, the match's
+    // own level is used.
     static void StartReplay(const ReplayOptions& options, const std::string& levelId, bool opponentTeam);
 
     // Fetches the replay. Until the answer comes, the loading view blocks all input, since the battle that follows

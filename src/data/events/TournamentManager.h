@@ -38,8 +38,8 @@ public:
     TournamentManager();
     TournamentManager(const TournamentManager&) = delete;
 
-    // The same object for the whole run, null until the server has sent it. Each of the calls below updates it, unless
-    // it answers with an error.
+    // The same object for the whole run; null until the server has sent the player's state. Each successful request
+    // below updates it.
     const std::shared_ptr<State>& Tournament() const { return tournament; }
     void UpdateTournament(const State& update);
     // Whether the server may have a newer state: a call has failed, or a listed tournament has ended since.

@@ -12,7 +12,7 @@ namespace {
 
 // The preference that holds the stickers' ids, separated by ';'.
 constexpr std::string_view RECENT_STICKERS = "quib_cached_recent_stickers";
-constexpr size_t OLDER_STICKERS = 10;
+constexpr size_t OLDER_STICKERS = 10; // kept besides the newest
 
 std::string PackOf(const ChatStickersData& sticker)
 {

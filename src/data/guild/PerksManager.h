@@ -1,7 +1,7 @@
 #pragma once
-// The perks that each level of a guild adds to those of the level before. The shared instance is made at its first use
-// and lives for the whole run; it reads the table again once there is newer game data, so its records are valid until
-// then. Main thread only.
+// The perks that are new or higher at each level of a guild. The shared instance is made at its first use and lives for
+// the whole run; it reads the table again once there is newer game data, so its records are valid until then. Main
+// thread only.
 
 #include "model/gamedata/Guild.h"
 
@@ -25,8 +25,8 @@ public:
         std::string text; // in the player's language
     };
 
-    // The perks that one level adds. Perks that don't rise at that level are 0 or not listed. Shares are fractions: 0.1
-    // is 10%.
+    // The perks that rise at one level, with their full new values. All others are 0 or not listed. Shares are
+    // fractions: 0.1 is 10%.
     struct GuildPerks
     {
         int level = 0;

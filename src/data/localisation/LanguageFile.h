@@ -1,5 +1,5 @@
 #pragma once
-// The texts of a language other than English, which comes with the game data.
+// The file with the texts of a language. Only English has none, since its texts come with the game data.
 
 #include "model/Response.h"
 #include "model/gamedata/Constants.h"

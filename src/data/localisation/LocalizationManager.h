@@ -61,8 +61,8 @@ public:
     // Takes a locale such as "pt-BR" or "PT_br", and uses its language if that is supported, else English.
     void SetLocale(std::string_view newLocale);
 
-    // Loads the texts of the locale; English ones if the server doesn't list it or has no good file for it. Calls back
-    // exactly once, perhaps before it returns.
+    // Loads the texts of the locale, or the English ones if the game data doesn't list the locale or its file is no
+    // good. Calls back exactly once, perhaps before it returns.
     void LoadLanguage(Callback callback) override;
 
     // Changes the language. "debug" or nothing shows the ids themselves.

@@ -137,8 +137,8 @@ Notifications* NotificationsManager::Find(NotificationType type)
     return Json::FindValue(store, type);
 }
 
-// The store may be used before anybody is logged in. The badges that it got by then go to the player who logs in first,
-// and are added to those from earlier runs.
+// Badges may be stored before anybody is logged in. They go to the player who logs in first, and are added to those
+// that this player has from earlier runs.
 void NotificationsManager::FollowPlayer()
 {
     const auto* provider = Trevane::Services::ServiceLocator::Get<Trevane::Services::IUserProvider>();

@@ -108,7 +108,7 @@ public:
     bool IsCardNew(const std::string& id) const; // true until the player has looked at the card
     void RemoveNewCardNotificationForId(const std::string& id);
     void StorePreviousCardIds() override;
-    // Whether the player lacked the card at StorePreviousCardIds.
+    // Whether the player didn't have the card yet when StorePreviousCardIds was last called.
     bool IsNewCard(const std::string& id) const { return !previousCards.contains(id); }
 
 private:

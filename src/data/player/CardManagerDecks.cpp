@@ -238,7 +238,7 @@ void CardManager::CallUpdateUserDeck(Done callback)
             if (living && !waitingForDecks.empty())
                 SendDecks();
             else if (living)
-                CallUpdateSelectedDeck(false); // the edits may have failed, or were sent with an older selection
+                CallUpdateSelectedDeck(false); // needed if the edits failed or carried an older selection
         });
 }
 

@@ -41,7 +41,7 @@ private:
     template <class T> using Table = std::unordered_map<std::string, T>;
 
     std::string version;
-    BattleModesData battleMode; // with the constant "mana_threshold" for mana intervals of 0
+    BattleModesData battleMode; // mana intervals of 0 are replaced by the constant "mana_threshold"
     int useCardCooldown = 0;
     Simulation::AIBotBehaviourData bot;
     Table<std::string> constants;

@@ -1,5 +1,5 @@
 #pragma once
-// Reads the store's records: offers, their contents and free entries.
+// Reads the store's records: offers, their contents, and what is free.
 
 #include "data/gamedata/Consumables.h"
 #include "model/store/ChestData.h"

@@ -29,7 +29,7 @@ public:
     void DisplayForceQuit();
 
     void ResetErrorCounter() { errorsReceived = 0; }
-    void AllowFatalErrors(); // for a new login: drops a delayed message and allows new ones
+    void AllowFatalErrors(); // for a new login: drops a delayed message, and shows fatal errors again
 
 private:
     static constexpr int IMMEDIATE_ERRORS = 2;

@@ -26,8 +26,8 @@ namespace Tzor::Client {
 
 namespace {
 
-// Any error that isn't silent ends a running login, except on these paths. The login can do without their answers; only
-// a guest's login needs one, and handles its errors itself.
+// Errors on these paths are silent during a login, so they don't end it. It can do without the answers, except for that
+// of "/user/login/guest", where LoginChain handles the errors itself.
 constexpr std::string_view OPTIONAL_AT_LOGIN[] = {
     "/open-analytics", "/user/heartbeat", "/user/consent", "/achievements", "/gifts", "/store", "/user/login/guest"};
 

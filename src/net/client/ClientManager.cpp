@@ -77,7 +77,8 @@ void ClientManager::OnCreate()
 
 void ClientManager::OnQuit()
 {
-    // At this point the player's data is still there, and the server can still be told.
+    // Done before OnDestroy disconnects: the reminder needs the player's data, and the server must hear that the search
+    // is cancelled.
     push.ScheduleAllLocalNotifications();
     Get<MatchSearch>().StopWaitingForMatch();
 }
@@ -100,7 +101,7 @@ void ClientManager::Disconnect(bool reconnect)
 {
     login.Stop();
     StopHeartbeat();
-    Get<MatchSearch>().StopWaitingForMatch(); // while the server can still be told
+    Get<MatchSearch>().StopWaitingForMatch(); // while the search can still be cancelled at the server
     if (const auto ending = std::exchange(client, nullptr)) {
         if (IsForceCloseSocketEnabled())
             http->CloseAll();

@@ -27,7 +27,7 @@ constexpr char NO_PLATFORM_ID[] = "G";
 
 constexpr size_t MAX_GUESTS = 8; // each of them may cost every login a request
 
-// This preference belongs to the device, not to an account.
+// SwitchAccount keeps this preference, since the permission was given for the device.
 constexpr char STORAGE_PERMISSION_KEY[] = "StoragePermissionGranted";
 
 struct StoredTokens

@@ -26,8 +26,9 @@ public:
     // Shows the error that ends a login, unless ClientHooks has handled it.
     static void Fail(const ResponseError& error);
 
-    // Logs in with the social network's account instead, over the present connection. Answers with an empty text once
-    // the network has signed the player in, with "Cancel" if the player has declined, or with the network's error.
+    // Stops the running login and logs in with the social network's account, over the same connection. Answers
+    // with an empty text once the network has signed the player in, with "Cancel" if the player has declined, or with
+    // the network's error.
     void LoginWithFacebook(std::function<void(const std::string& error)> callback);
 
 private:

@@ -13,7 +13,7 @@ struct PlayerSession
     std::optional<Model::User> user; // none: nobody is logged in
     std::string playerId;            // of the player who logged in last
     std::optional<Model::UserStat> stat;
-    std::optional<Model::UserStat> previousStat; // as a screen has stored it, to show what changed
+    std::optional<Model::UserStat> previousStat; // copied by StoreCurrentUserStat, to show what changed
     std::string token;                           // of this login
     std::optional<ResponseGameData> gamedata;    // the version to use, from the latest reply that names one
     bool hasBillingKey = false;                  // the server has sent it, so the store's billing is starting

@@ -54,7 +54,7 @@ public:
 
     // Null if there is none. Keep no pointer.
     const Model::KrelMatchFoundResponse* CurrentMatch() const { return current.match ? &*current.match : nullptr; }
-    int ClientSlot() const { return clientSlot; } // the player's, in this match or the last one
+    int ClientSlot() const { return clientSlot; } // the player's slot in the current match or, without one, in the last
     bool Ready() const { return current.ready; }  // the match has begun
     // Ms since 1970 on the server's clock; 0: not known. The server may correct it while the match goes on.
     double StartTimestamp() const { return current.startTimestamp; }

@@ -45,13 +45,13 @@ public:
     // For a match that another service asks for. After a time-out, onTimeout is called in place of the callback. Pass
     // the answer of that service's request to the returned function: an error ends the wait.
     Done WaitForMatch(double timeoutSeconds, std::function<void()> onTimeout, MatchAnswer callback);
-    void StopWaitingForMatch(); // does nothing once there is a match
+    void StopWaitingForMatch(); // gives up the search; does nothing once there is a match
 
     // Takes the player back into the match that was running when the program ended. Answers with neither a match nor an
     // error if there is none or the request fails.
     void SendMatchReconnect(MatchAnswer callback);
 
-    void Reset(); // forgets the search; to be called before each new one, and after a match
+    void Reset(); // forgets the search; called by KrelPVPService whenever it forgets its match
 
 private:
     static KrelPVPService& Match();

@@ -67,7 +67,7 @@ void PlaysAgainstBot::ReportNextPlay()
                 ReportNextPlay();
             } else if (CurrentClient()) {
                 nextReport.Start(RETRY_SECONDS, [this] { ReportNextPlay(); });
-            } else { // another login has begun, whose service sends the rest
+            } else { // another login has begun, and its PlaysAgainstBot sends the rest
                 for (const auto& waiting : std::exchange(onPlaysReported, {}))
                     waiting();
             }

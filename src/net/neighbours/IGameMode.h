@@ -21,7 +21,7 @@ public:
     virtual void EndTutorial() {}
     virtual void StartBattle(const Model::KrelData&) {} // afterwards the hub shows the same tab as now
 
-    virtual bool HasConsent() const { return false; } // the player has agreed in this run, before the login
+    virtual bool HasConsent() const { return false; } // the player has accepted the terms in this run, before the login
 };
 
 } // namespace Tzor::Client

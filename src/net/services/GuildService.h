@@ -78,7 +78,7 @@ private:
     void Withdraw(std::shared_ptr<const FriendlyOffer> offer, Done callback);
 
     int dailyDonations = 0;
-    int64_t donationsDay = 0; // the day on which those cards were given
+    int64_t donationsDay = 0; // the day of dailyDonations, counted from 1970
     std::shared_ptr<const Model::GuildLeaderboardResponse> userGuildLeaderboard;
     std::shared_ptr<FriendlyOffer> friendlyOffer; // the player's latest; null before the first
 };

@@ -131,7 +131,7 @@ void RequestBuilder::Cancel()
     if (std::exchange(done, true) || !answer)
         return;
     if (const auto owner = client.lock()) {
-        // Only a GET is cancelled: a last POST, such as the news that the player leaves, should still arrive.
+        // Only a GET's transfer is ended. A POST should still arrive, such as the one that cancels a match search.
         if (method == std::string_view(GET))
             owner->http.Cancel(httpId);
         owner->RequestDone(*this);

@@ -45,7 +45,7 @@ public:
     RequestBuilder& MaxAttempts(int count);
     RequestBuilder& Timeout(int seconds);   // of the first attempt; later ones get more
     RequestBuilder& ForceNonFatalRequest(); // failures to reach the server are silent and not retried
-    RequestBuilder& RawResponse();          // over HTTP, the answer is `httpResponse`, whatever it holds
+    RequestBuilder& RawResponse();          // over HTTP, the reply holds only `httpResponse`, unparsed
     RequestBuilder& DownloadProgress(Progress progress);
 
     template <class T>

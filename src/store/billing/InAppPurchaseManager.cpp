@@ -112,7 +112,7 @@ void InAppPurchase_Android::RunValidation(const std::string& info, bool consume)
     const bool isLatest = product && (!purchase || purchase->productId == product->productBundleId);
     const auto paid = isLatest ? product : catalogue.FindProductByBundleId(purchase ? purchase->productId : "");
     if (!paid) {
-        CacheOldProducts(info); // keeps the purchase for the next login, whose catalogue may know the product
+        CacheOldProducts(info); // kept for the next login, when the catalogue may have the product
         return catalogue.PurchaseFailed("Error: unknown product");
     }
     catalogue.CallBuyProduct(paid, false, Tzor::Trevane::ToBase64(info),

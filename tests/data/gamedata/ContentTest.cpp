@@ -562,8 +562,8 @@ TEST(ContentTest, NoRivalOfALeagueBeatsOrFearsAllOthers)
     EXPECT_GT(withoutTower, 20);
 }
 
-// The tick in which a card's unit has walked up its lane to the bridge; 0 if it never gets there. Another card of the
-// same player may have been put in its way.
+// The tick in which a card's unit has walked up its lane to the bridge; 0 if it never gets there. `ahead` is a card of
+// the same player that stands in the way; null for a free lane.
 static int ReachBridge(const CardModel& card, const CardModel* ahead)
 {
     using namespace Tzor::Simulation;
@@ -612,8 +612,9 @@ TEST(ContentTest, NobodyIsHeldUpByAFriend)
     EXPECT_GT(walkers, 10);
 }
 
-// The stars by which a newcomer wins against one of their first rivals. The newcomer plays a card every `pause`
-// seconds, or none if `pause` is 0. The cards come in the order of the deck, four in a row down the same path.
+// How many more stars than their rival a newcomer wins in the tutorial battle after this many victories. The newcomer
+// plays a card every `pause` seconds, or none if `pause` is 0. The cards come in the order of the deck, four in a row
+// down the same path.
 static int LeadInFirstBattle(int victories, int pause, const std::string& seed)
 {
     using namespace Tzor::Simulation;

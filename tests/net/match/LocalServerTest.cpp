@@ -122,7 +122,7 @@ TEST_F(MatchAtServer, IsPlayedFromTheSearchToTheHistory)
     StartMatch();
     EXPECT_EQ(PlayCard(100), "played");
     clock.Advance(20);
-    EXPECT_EQ(PlayCard(150), "played"); // too late for its tick, so it gets another one
+    EXPECT_EQ(PlayCard(150), "played"); // tick 150 has passed, so the server chooses a later one
     EXPECT_GT(battle.lastPlay->spawnTick, 550);
     OpponentPlays(700);
     EXPECT_TRUE(Await([&] { return battle.plays == "1 2 3 "; })) << battle.plays;

@@ -88,7 +88,7 @@ TEST_F(Requests, AreTriedAgainOnlyWhenThatMayHelp)
         std::function<std::optional<TestServer::Response>(int)> answer;
         const char* outcome;
         size_t attempts;
-        double seconds; // that the pauses between the attempts take
+        double seconds; // length of all pauses between the attempts
     };
     const Case cases[] = {
         {[&](int) { return text(R"({"result":{"id":1}})"); }, "reply 1", 1, 0},
