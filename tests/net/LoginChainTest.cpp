@@ -198,7 +198,7 @@ TEST_F(LoginChainTest, WaitsForBillingOnlyForAWhile)
         LogIn();
         return clock.RealTime() - start;
     };
-    EXPECT_LT(timeLogin(), 5); // without a key there is nothing to wait for
+    EXPECT_LT(timeLogin(), 5); // without a billing key, there is nothing to wait for
 
     std::string reply = LoginReply("access");
     reply.replace(reply.find(R"("token")"), 0, R"("android-key":"k",)");

@@ -44,7 +44,7 @@ TEST_F(SocialAccountTest, LinksBeforeItListsFriendsAndAlwaysAnswersOnce)
     const std::string refused = ErrorReply(0, "ID_ERROR_VALIDATING_FACEBOOK");
     struct Case
     {
-        const char* error; // of the network
+        const char* error; // the social network's
         const char* token;
         std::string link; // the server's reply
         std::string list;
@@ -77,7 +77,7 @@ TEST_F(SocialAccountTest, LogsInAtTheServerAndNotesThePlatformsPlayer)
 {
     struct Case
     {
-        const char* error; // of the network
+        const char* error; // the social network's
         const char* token;
         std::string reply; // of the server
         const char* answer;

@@ -52,12 +52,12 @@ public:
     void ClaimReward(Tzor::Client::Answer<Reward> callback);
     void ClaimOneTimeReward(Tzor::Client::Answer<Reward> callback);
 
-    const Config* GetTournamentConfigForCurrentInstance() const; // null if none is played
+    const Config* GetTournamentConfigForCurrentInstance() const; // null if no tournament is being played
     int GetHighestWinsClaimed(const std::string& instanceId) const;
 
     static bool HasFreeEntry(const Row& row);
     static void ForceRemoveToken(const Row& row);       // shows an entry as used before the server does
-    static std::string GetEntryFeeText(const Row& row); // with icons; empty if it can't be bought
+    static std::string GetEntryFeeText(const Row& row); // with icons; empty if no entry is offered
     static int GetDraftEntryTokensCount();
     static std::optional<Tzor::Client::Model::ChestData> GetPrizeChestData(const Row& row, int wins);
 

@@ -9,7 +9,7 @@ namespace Tzor::Client::Gamedata {
 using CardLevelRequirements = BaseGameData<CardLevelRequirementsData, int>;
 using CardCostRequirements = BaseGameData<CardCostRequirementsData, int>;
 
-// The duplicates needed to reach this level from the one below; 0 for a level that isn't in the table.
+// What a card needs to reach this level from the one below; 0 for a level that isn't in the table.
 int RequiredDuplicatesForLevel(const CardLevelRequirements& table, int level, int rarity);
 int RequiredSoftCurrencyForLevel(const CardCostRequirements& table, int level, int rarity);
 

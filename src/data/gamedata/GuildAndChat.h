@@ -11,7 +11,7 @@ namespace Tzor::Client::Gamedata {
 const GuildExperienceData* FindGuildLevel(const GamedataWrapper& gamedata, int level);
 const GuildPerksData* FindGuildPerks(const GamedataWrapper& gamedata, int level);
 
-// The experience for donating one card of this rarity.
+// The rewards for donating one card of this rarity, without the guild's perks.
 int GetXpRewardForRarity(const GamedataWrapper& gamedata, int rarity);
 int GetCurrencyRewardForRarity(const GamedataWrapper& gamedata, int rarity);
 

@@ -29,7 +29,7 @@ int GetLeagueIndexForTierId(const GamedataWrapper& gamedata, std::string_view ti
 // their trophies.
 int GetSeasonResetValue(const GamedataWrapper& gamedata, const SeasonTiersData& tier, int level);
 
-// The league of the signed-in player; null before the login.
+// The league and the tier of the signed-in player; null before the login.
 const PvpLeagueData* GetPlayerLeague(const GamedataWrapper& gamedata);
 const SeasonTiersData* GetPlayerTier(const GamedataWrapper& gamedata);
 

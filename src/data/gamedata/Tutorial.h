@@ -8,7 +8,7 @@
 
 namespace Tzor::Client::Gamedata {
 
-// The steps of a sequence, in the order in which they are played; empty for an unknown id.
+// The steps or dialogue lines of a sequence, in the order in which they are played; empty for an unknown id.
 std::vector<const FTEData*> GetFTESequence(const GamedataWrapper& gamedata, std::string_view id);
 std::vector<const DialogueData*> GetDialogueSequence(const GamedataWrapper& gamedata, std::string_view id);
 

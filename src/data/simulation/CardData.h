@@ -1,6 +1,6 @@
 #pragma once
-// A card at a level as battle and card screens show it, with the stats of each unit that it puts on the field. Whoever
-// shows a card makes it; the stats are shared with the matches of the same game data.
+// A card at a level as battle and card screens show it, with the stats of each unit that it puts on the field. Made by
+// the code that shows the card; the stats are shared with the matches of the same game data.
 
 #include "model/gamedata/Cards.h"
 #include "simulation/data/AgentData.h"

@@ -47,7 +47,7 @@ void ForceRemoveToken(ProductTokens& tokens); // counts a token as used before t
 std::optional<Gamedata::Consumable> MakeConsumable(const ProductDrop& drop);
 Gamedata::Consumable ToConsumable(const ProductDrop& drop);
 
-// The end of the name of the template that shows the drop in the store.
+// How the store shows the drop: the end of a template's name, such as "card_bundle".
 std::string GetLayout(const ProductDrop& drop);
 
 } // namespace Tzor::Client::Model

@@ -20,7 +20,7 @@ void ClientErrorManager::HandleFatalError(const std::string& message)
         return;
     if (Neighbour<IBattle>().IsRunning()) {
         Neighbour<IBattle>().PauseAI();
-        Engine::Clock::Instance().timeScale.Reset(); // during a paused replay, a delayed message would never appear
+        Engine::Clock::Instance().timeScale.Reset(); // while a replay is paused, a delayed message would never appear
         Neighbour<IClientDisplay>().CloseBattleWindows();
     }
     if (++errorsReceived <= IMMEDIATE_ERRORS)

@@ -148,7 +148,8 @@ void ClientHooks::OnResponse(const Error& error, const BaseResponseWrapper& repl
 
 void ClientHooks::OnError(const ResponseError& error)
 {
-    // Not during a login, which would lose its own requests. If a login fails, the next one opens new connections.
+    // Not during a login, since that would cancel the login's own requests. If a login fails, the next one opens new
+    // connections.
     if (error.statusCode == 0 && manager.IsClientReady() && manager.IsForceCloseSocketEnabled())
         manager.RenewConnections();
 

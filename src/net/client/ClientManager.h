@@ -77,7 +77,7 @@ public:
     }
     void StoreCurrentUserStat() override { session.previousStat = session.stat; }
 
-    // For changing the player's records where no reply's envelope does so.
+    // For changes of the player's records that no reply brings.
     PlayerSession& Session() { return session; }
 
     const ServerClock& ServerTime() const { return clock; }
@@ -112,7 +112,7 @@ private:
     void SetupClient(const std::string& address);
     void SetState(ConnectionState newState);
     bool IsForceCloseSocketEnabled() const;
-    void RenewConnections(); // reopens all, for devices that go on using dead ones
+    void RenewConnections(); // reopens all connections, since some devices go on using dead ones
 
     void OnConnected();
     void OnDisconnected();

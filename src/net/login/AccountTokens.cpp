@@ -25,7 +25,7 @@ constexpr char PLATFORM_ID_KEY[] = "GIP";
 
 constexpr char NO_PLATFORM_ID[] = "G";
 
-constexpr size_t MAX_GUESTS = 8; // each of them may cost every login a request
+constexpr size_t MAX_GUESTS = 8; // a login may have to try them all
 
 // SwitchAccount keeps this preference, since the permission was given for the device.
 constexpr char STORAGE_PERMISSION_KEY[] = "StoragePermissionGranted";

@@ -28,10 +28,10 @@ namespace {
 
 using AwaitedUser = Awaited<Error, std::optional<Model::User>>;
 
-// How often a login by access token may fail in silence before the player is told.
+// A failed login by access token is repeated in silence. Only each third failure in a row is shown to the player.
 constexpr int MAX_TOKEN_FAILURES = 3;
 constexpr double BACK_OFF_SECONDS = 5; // longer with each failure
-constexpr double BILLING_SECONDS = 5;
+constexpr double BILLING_SECONDS = 5;  // how long a login waits for the store's billing
 
 bool IsRefusal(int statusCode)
 {

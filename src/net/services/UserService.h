@@ -28,7 +28,7 @@ public:
     void LoginWithGuestToken(const std::string& token, LoginAnswer callback);
     void LoginWithFacebook(const std::string& accessToken, LoginAnswer callback);
     void LoginWithGameCenter(const Model::GameCenterInfo& info, LoginAnswer callback); // on phones that have it
-    void LoginWithGooglePlay(LoginAnswer callback);                                    // up to four tries
+    void LoginWithGooglePlay(LoginAnswer callback);                                    // tries up to four times
 
     void CreateGuestAccount(Answer<std::string> callback); // answers with its token
     void GiveConsent(Done callback);

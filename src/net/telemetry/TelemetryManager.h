@@ -11,7 +11,7 @@ namespace Tzor::Client {
 class TelemetryManager
 {
 public:
-    static constexpr char TELEMETRY_DEBUG_GPG[] = "DEBUG_GPG"; // login and sign-in
+    static constexpr char TELEMETRY_DEBUG_GPG[] = "DEBUG_GPG"; // the type of events about login and sign-in
 
     static TelemetryManager& Instance();
 
@@ -26,7 +26,7 @@ public:
     void ReportShortMana(const std::string& matchId);
     void ReportMissedCommand();
     void ReportLateCommand(int ticks);
-    void ReportStartTimeDesync(const std::string& matchId, double clientTime, double serverTime); // ms since 1970
+    void ReportStartTimeDesync(const std::string& matchId, double clientTime, double serverTime); // in ms since 1970
 
     // For traces: which class, which method, what happened.
     void ReportDebugEvent(const std::string& eventType, const std::string& className, const std::string& method,

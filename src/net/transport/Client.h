@@ -85,10 +85,10 @@ public:
 
     void Off(const std::string& event); // ends all subscriptions to it
 
-    // Milliseconds. The last three samples count; without any, the average is 0.
+    // Response times of the server, in ms. The average is that of the last three, or 0 if there is none.
     void AddResponseTime(double totalMs, double serverProcessingMs);
     int GetAverageLatency() const;
-    int GetLastLatency() const; // the newest sample
+    int GetLastLatency() const; // the newest; 0 if there is none
 
 private:
     friend class RequestBuilder;

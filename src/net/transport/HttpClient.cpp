@@ -221,7 +221,8 @@ private:
         std::call_once(initialised, [] { curl_global_init(CURL_GLOBAL_DEFAULT); });
 
         multi = curl_multi_init();
-        // The number of idle connections to keep. With fewer, a burst of requests would close most of its own.
+        // The number of idle connections to keep. With fewer, most connections of a burst of requests would
+        // be closed after it.
         curl_multi_setopt(multi, CURLMOPT_MAXCONNECTS, 32L);
         curl_multi_setopt(multi, CURLMOPT_SOCKETDATA, this);
         curl_multi_setopt(

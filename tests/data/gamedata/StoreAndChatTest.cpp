@@ -27,7 +27,7 @@ TEST(ConsumablesTest, ItemsFallBackToTheirType)
     EXPECT_FALSE(Consumables::FindItemByKey(*gamedata, "nothing"));
 
     const Consumable gold = MakeConsumable(*gamedata, gamedata->itemTypes.items[0], 250);
-    EXPECT_EQ(gold.name, "ID_GOLD"); // localised like the currency's item
+    EXPECT_EQ(gold.name, "ID_GOLD"); // the name of the currency's item
     EXPECT_EQ(gold.quantity, 250);
     EXPECT_EQ(MakeConsumable(*gamedata, gamedata->itemTypes.items[1], 1).name, "Gem");
 

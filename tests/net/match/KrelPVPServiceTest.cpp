@@ -22,7 +22,7 @@ TEST_F(KrelPVPServiceTest, StartsEachMatchOnceForItsOwnReasons)
         {"startGame", "{ match_id: 'b', start_timestamp_ms: 77 }", 0, false, 50},
         {"oppDisconnected", "{ match_id: 'a' }", 0, true, 50},
         {"oppDisconnected", "{ match_id: 'b' }", 0, false, 50},
-        {"oppReconnected", "{ match_id: 'a' }", 11, true, 50}, // started by the time-out
+        {"oppReconnected", "{ match_id: 'a' }", 11, true, 50}, // the time-out has started the match
         {"oppReconnected", "{ match_id: 'a' }", 9, false, 50},
     };
     peer.Run("answers['/match/ready'] = { start_timestamp_ms: 50 }");
