@@ -259,7 +259,7 @@ void ClientManager::OnPause(bool paused)
     }
     push.ClearLocalNotification();
     Engine::Port<Engine::SocialNetwork>::Get().Activate();
-    // A long pause ends in a new login, unless nobody has logged in yet or an alert already leads to the next login.
+    // A long pause ends in a new login, unless there is no client yet or an alert already leads to the next login.
     if (now - pauseStartTime < MAX_PAUSE_SECONDS) {
         Get<SessionService>().HeartbeatCall();
         Neighbour<IChat>().ResetChatConnection();

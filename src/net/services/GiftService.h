@@ -1,5 +1,6 @@
 #pragma once
-// The mailbox and the news, as they were fetched last. Each entry has a badge until it is claimed or read.
+// The mailbox and the news, as they were fetched last. Each entry has a badge while it is there, which also notes
+// whether the player has read the entry (NotificationsManager::IsUnread).
 
 #include "model/store/Gift.h"
 #include "net/requests/Service.h"
