@@ -65,7 +65,7 @@ public:
     AISystem(std::shared_ptr<const IGameDataProvider> gameDataProvider, MatchSettings settings);
     ~AISystem();
 
-    // The calling thread's newest match that hasn't been cleaned up; null if there is none.
+    // The match that the calling thread made last; null once that one is cleaned up or destroyed.
     static AISystem* Instance();
     void CleanUp(); // stops the match for good
 

@@ -16,7 +16,7 @@ namespace Tzor::Simulation {
 class Match;
 struct AIAgent;
 
-// The agents to make for one play or spawn. Argument of DEPLOY_SUCCESSFUL.
+// The agents to make for one play or spawn. Also the argument of the event DEPLOY_SUCCESSFUL.
 struct AgentSpawnRequest
 {
     int tick = 0; // when the first agent enters

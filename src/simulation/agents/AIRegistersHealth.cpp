@@ -72,7 +72,7 @@ void AIRegisters::RegisterKill(Match& match, int killerID, int tick)
     }
     if (killFrame != 0 && tick >= killFrame)
         return;
-    // Another agent was to kill this one later. Its attack would now hit a dead target, so it is called off.
+    // Another agent's attack was to kill this one later. It would now hit a dead target, so it is called off.
     if (match.IsValidAgentID(killAgentID))
         match.GetAgentRegFromID(killAgentID)->CancelAttack(match);
     killAgentID = killerID;

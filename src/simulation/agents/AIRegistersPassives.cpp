@@ -23,7 +23,8 @@ void ForgetMissedDeath(const Match& match, AIRegisters& unit)
     }
 }
 
-// Whether the agent has reached the end of its lifetime. Spells end only then; others lose health from the start.
+// Ages the agent by a tick, and returns whether that ends its life. Spells end when their lifetime is over; all others
+// lose health every second, so that none is left by then.
 bool IsWorn(Match& match, AIRegisters& unit)
 {
     const AgentDataPtr data = unit.data;

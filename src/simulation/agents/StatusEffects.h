@@ -40,11 +40,11 @@ struct StatusEffect
     };
     Durations durations;
     int place = 0;               // order among the effects of one hit, lowest first
-    bool makesHit = false;       // units whose stats have it strike when they appear or die, even without damage
+    bool makesHit = false;       // a unit with it in its stats strikes when it appears or dies, even without damage
     bool passesImmunity = false; // immune units get it, too
     bool (*reaches)(const AgentData&) = nullptr; // null: everybody
 
-    void (*eachTick)(Match& match, AIRegisters& unit) = nullptr; // called in each tick that it runs
+    void (*eachTick)(Match& match, AIRegisters& unit) = nullptr; // called in each tick of the effect
 
     // How the effect changes the unit's program, and so its pace and its attacks under way. All else that an effect
     // does is written in the rule that it changes.

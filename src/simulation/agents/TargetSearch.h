@@ -24,7 +24,7 @@ public:
     // The active agents of that team, by AgentIndex.
     const std::vector<AIRegisters*>& GetAllRegistersByTeam(int team) const { return team == 1 ? opponents : players; }
 
-    // The nearest enemy that the unit may attack, within its sight; null if there is none. Sets closestID.
+    // The nearest enemy that the unit may attack, up to 5 tiles beyond its sight; null if none. Sets closestID.
     AIRegisters* GetClosestTargetAndDistance(AIRegisters& unit);
     // The enemy tower to walk to. Null, and the distance NO_DISTANCE, if there is none.
     AIRegisters* GetClosestObjectiveAndDistance(const AIRegisters& unit, int& distance) const;

@@ -55,7 +55,7 @@ bool AreClose(const AIRegisters& a, const AIRegisters& b)
 bool Collide(const AIRegisters& unit, const AIRegisters& other)
 {
     // Rows are for the unit whose turn it is, columns for the other one: building, ground, air, spell.
-    constexpr bool TYPES[4][4] = {{false, true, false, false}, // spells act in their own turn
+    constexpr bool TYPES[4][4] = {{false, true, false, false}, // spells touch buildings in their own turn
                                   {true, true, false, true},
                                   {false, false, true, true},
                                   {false, true, true, false}};

@@ -14,7 +14,7 @@ namespace Tzor::Simulation {
 
 namespace {
 
-// Bands of the bot's half in which it drops units.
+// The bands of y in which the bot drops units.
 constexpr int ZONE_0_MIN_Y = 10000;
 constexpr int ZONE_1_MIN_Y = 16000;
 constexpr int ZONE_1_MAX_Y = 20998;
@@ -22,7 +22,7 @@ constexpr int ZONE_2_MIN_Y = 20998;
 constexpr int ZONE_2_MAX_Y = 25998;
 constexpr int ZONE_3_MIN_Y = 25998;
 constexpr int ZONE_3_MAX_Y = 31998;
-constexpr int LANE_SPREAD = 2250;
+constexpr int LANE_SPREAD = 2250; // the farthest that a random x is from the middle of a lane or of the field
 
 using GameplayCommon::BotAIActions;
 using GameplayCommon::BotAIRoles;
@@ -43,7 +43,7 @@ int DamageOf(const AgentData& data)
     return AgentUtility::GetDamageAtCurve(data, 1);
 }
 
-// One tick of the bot's thinking. Positions are as team 1 sees them. Every random draw changes all later ones of the
+// One tick of the bot's thinking. The bot's side is at large y. Every random draw changes all later ones of the
 // match, so no draw may be added, left out or moved.
 class BotTurn
 {
@@ -354,7 +354,7 @@ private:
         return true;
     }
 
-    // An x near the middle of the field, on the same side as the given one.
+    // A random x near the middle of the field, on the same side of it as the given x.
     int OffsetFromCentre(int x)
     {
         const int offset = Random(LANE_SPREAD);

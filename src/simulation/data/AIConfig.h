@@ -85,7 +85,7 @@ struct AIConfig_Agent
     int healthPercent = 100;
 };
 
-// Argument of SPLASH_INDICATOR.
+// The argument of the event SPLASH_INDICATOR.
 struct AIConfig_Splash
 {
     int size = 0;
@@ -104,7 +104,7 @@ struct AIConfig_Transform
     bool RunAndValidate(Match& match);
 };
 
-// Argument of CARD_USED.
+// The argument of the event CARD_USED.
 struct AIConfig_UseCard
 {
     std::string cardId;

@@ -50,7 +50,7 @@ public:
 
     void UseCard(const std::string& cardID);
     void LoadCard();
-    void Reset(); // fills the slot of the card that was played last, if it is still empty
+    void Reset(); // the same as LoadCard
 
     std::string LogInfo() const;
 

@@ -19,7 +19,7 @@ struct AISystemPlayer
     int score = 0;
     int useCount = 0;              // played cards that haven't been replaced in the hand yet
     int cooldown = 0;              // ticks until the next played card would be replaced at once
-    int specialCooldown = 0;       // ticks since the ability began to charge
+    int specialCooldown = 0;       // how far the ability is charged, in ticks
     int specialCooldownFrames = 0; // how long the charging takes, in milliseconds
     int spentEnergy = 0; // reserved for plays that haven't run; filled in only when the state is read from outside
     int energy = 0;
@@ -37,7 +37,7 @@ struct AISystemState
     int matchEndedTick = 0;
     std::string matchEndedResult;
     int shortMana = 0;              // refused plays of the local player
-    int executeUseCardCommands = 0; // plays whose tick has come
+    int executeUseCardCommands = 0; // plays that have run, paid or not
     std::string restoreSimTicks;    // this and the next two are written from outside and stay after a rollback
     std::string lateUseCardCommandIds;
     std::string missedUseCardCommandIds;

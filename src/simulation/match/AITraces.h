@@ -30,7 +30,7 @@ public:
 
     void AddLambdaLog(int tick, std::string_view message);
 
-    std::string Logs() const;                            // all messages, as snapshots for observers carry them
+    std::string Logs() const;                            // all messages, joined with ";"
     std::string AILog(const std::string& agentID) const; // the agent's trace; empty if it was never traced
     const std::vector<std::string>& LambdaLogs() const { return lambdaLogs; }
 

@@ -73,7 +73,7 @@ public:
     static constexpr int SIM_RIVER_Y_BOTTOM = 14500;
     static constexpr int SIM_RIVER_Y_TOP = 17500;
 
-    // The first row in which a player may not place cards, before and after a side tower has fallen.
+    // Slot 0 places troops below row PLAYER_, slot 1 from row OPPONENT_ up. EXPANDED: after a side tower has fallen.
     static constexpr int PLAYER_NORMAL_Y = 15;
     static constexpr int PLAYER_EXPANDED_Y = 22;
     static constexpr int OPPONENT_NORMAL_Y = 17;
@@ -97,7 +97,7 @@ public:
     {
         return cell * GRID_RESOLUTION + IntVector2{GRID_HALF_RESOLUTION, GRID_HALF_RESOLUTION};
     }
-    // The cell whose centre is at this position.
+    // The cell whose centre is at this position. Between two centres, x and y are rounded down to the lower one.
     static constexpr IntVector2 GridToSnap(IntVector2 position)
     {
         return (position - IntVector2{GRID_HALF_RESOLUTION, GRID_HALF_RESOLUTION}) / GRID_RESOLUTION;

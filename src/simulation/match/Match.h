@@ -3,8 +3,7 @@
 // can run at the same time. Everything is in the frame of slot 0: slot and team are the same number, slot 0 stands at
 // small y.
 //
-// Nothing outside this folder uses it: AISystem is what the rest of the program sees, turned to the local player's
-// side.
+// Only the simulation uses it. The rest of the program uses AISystem, where all is turned to the local player's side.
 
 #include "simulation/agents/AIDamageOrder.h"
 #include "simulation/agents/TargetSearch.h"
@@ -33,12 +32,12 @@ public:
     TargetSearch targets;
     InputLog input;
 
-    // These don't change during the match: percentages from game data, and the slot whose failed plays are announced.
+    // Percentages from game data.
     int boost = 30;
     int slow = 30;
     int stoneBonus = 50;
-    int localPriority = 0;
-    int shortMana = 0; // number of refused plays, counted outside
+    int localPriority = 0; // the slot whose refused plays are announced
+    int shortMana = 0;     // number of refused plays, counted outside
     MatchSettings settings;
 
     const IGameDataProvider& GameData() const { return *provider; }
@@ -99,7 +98,7 @@ public:
     AgentIndexList strikeTargets; // used while a strike is made: whom it hits besides its target
     void AddTransformConfig(const AIConfig_Transform& config) { state.transforms.push_back(config); }
 
-    // -- Commands: MatchCommands.cpp. Commands for a tick that is over are dropped.
+    // -- Commands: MatchCommands.cpp. If their tick is over, plays wait for a rollback, and other commands never run.
 
     void AddAISystemCommand(int tick, CreateAgentAISystemCommand command);
     // The parent spawns the config's units after the config's delay.

@@ -8,7 +8,7 @@ namespace Tzor::Simulation {
 struct MatchSettings
 {
     std::string matchID;        // seeds the match; never empty
-    bool delayCommands = false; // a replay: commands are announced in their tick and not recorded again
+    bool delayCommands = false; // a replay: its commands are neither announced nor recorded
     bool isSandbox = false;     // no clock, and no mana is reserved
     bool isFTE = false;         // a tutorial: no clock
 };

@@ -84,8 +84,8 @@ private:
             const int64_t dy = centre[1] - to[1];
             return dx * dx + dy * dy;
         }
-        // Items can have crossed a split since the tree was built, so min can be above max. The result then depends on
-        // which bound is tested.
+        // Items may have crossed a split since the tree was built, so min can exceed max. The order of the tests then
+        // matters: keep it.
         bool Reaches(const KDTreeBoundingBox& box) const
         {
             const auto [x, y] = centre;

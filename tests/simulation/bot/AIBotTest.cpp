@@ -8,7 +8,7 @@ using GameplayCommon::BotAIActions;
 using GameplayCommon::BotAIRoles;
 using GameplayCommon::CardTypes;
 
-// A bot in either slot. All positions are as the bot in slot 1 sees them: its own side is at large y.
+// A bot in either slot. Its own side is at large y, except in `plays`, where it is at small y.
 struct BotField : TestField
 {
     void TestBody() override {}
@@ -41,7 +41,7 @@ struct BotField : TestField
         player.cardLoadout = AICardLoadout(std::move(cards), {}, false, match.state.random);
         player.bot.emplace(match, slot);
     }
-    // "card x y" of the first play, in the bot's own view; empty if there is none.
+    // "card x y" of the first play; empty if there is none.
     std::string FirstPlay(int limit = 100)
     {
         while (plays.empty() && match.TotalTicks() < limit)
@@ -130,7 +130,7 @@ TEST(AIBotTest, PlaysTheSameFromBothSides)
     EXPECT_GT(seen.size(), 15u);
 }
 
-// The cell in which the bot puts a card, in its own view, or a range of cells if it draws one at random.
+// The cell in which the bot puts a card, or the range of cells from which it draws one at random.
 TEST(AIBotTest, PutsCardsWhereTheyAreOfUse)
 {
     struct Case

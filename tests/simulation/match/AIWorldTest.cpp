@@ -33,7 +33,7 @@ TEST(AIWorld, KnowsItsBorders)
     EXPECT_EQ(AIWorld::GridToSnap({499, 499}), IntVector2(0, 0));
     EXPECT_EQ(AIWorld::SnapToGrid({9, 16}), IntVector2(9500, 16500));
 
-    // Both teams see the same thing on their side of each line.
+    // Each line holds for both teams, measured from their own edge of the field.
     for (int own = 0; own <= 32000; own += 500) {
         EXPECT_EQ(AIWorld::InDefensiveEnd(0, 0, own), AIWorld::InDefensiveEnd(1, 0, 32000 - own)) << own;
         EXPECT_EQ(AIWorld::BeforeEnemyTowers(0, 0, own), AIWorld::BeforeEnemyTowers(1, 0, 32000 - own)) << own;

@@ -106,7 +106,7 @@ TEST_F(AIProgramTest, AUnitThatAlwaysComesBackToLifeDoesNotHoldUpTheTick)
 
 TEST_F(AIProgramTest, JumpsClearTheConditionWhetherTheyJumpOrNot)
 {
-    // The stat isn't below 5, so neither jump is taken.
+    // 7 isn't below 5, so neither jump is taken.
     AIRegisters& unit = Add(Acting({{GET_PARAM, 7}, {ISLT, 5}, {GOTONZ, 5}, {GOTONZ, 5}, {COUNT_TIMER}, {INT, 1}}));
     Run(unit);
     EXPECT_EQ(unit.timer, 1);

@@ -111,7 +111,7 @@ TEST_F(MovementInstructionsTest, WhoeverWalksToAFighterCrossesOnTheBridgeOnTheir
              {"and back", {5440, 14600}, {8440, 14500}, {0, -99}},
          }) {
         EXPECT_EQ(Step(Add(data, 0, c.from), c.to), c.step) << c.where;
-        AIRegisters& homeward = Add(data, 0, c.from); // whose target is a tower, to which it isn't walking
+        AIRegisters& homeward = Add(data, 0, c.from); // has a tower as its target, but walks to its fixed point
         homeward.staticTargetX = c.to.x;
         homeward.staticTargetY = c.to.y;
         EXPECT_EQ(Step(homeward, {9000, 29000}, 4), c.step) << c.where;

@@ -6,7 +6,7 @@ namespace Tzor::Simulation {
 
 struct SpawningInstructionsTest : TestField
 {
-    // The units that have entered the field since the last call, without the parent.
+    // The units that were spawned since the last call.
     std::vector<const AIRegisters*> TakeSpawned()
     {
         TickTo(match.TotalTicks() + 2);
