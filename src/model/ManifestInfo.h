@@ -18,7 +18,7 @@ struct ManifestInfo
         std::string assetName;
         std::string uncompressed_assetName;
         uint32_t assetCRC = 0; // CRC-32 of the bytes as they are published
-        int64_t assetSize = 0; // of the file as it is stored
+        int64_t assetSize = 0; // in bytes, of the file as the client stores it
 
         template <class F> static void Fields(F& f)
         {

@@ -116,7 +116,7 @@ struct BaseResponseWrapper
     std::optional<ResponseGameData> gamedata;
     double ts = 0; // server time, ms since 1970
     std::optional<ResponseError> error;
-    std::string responseId; // two replies with the same id are the same
+    std::string responseId; // if a reply comes twice, both have the same id
     float processingTimeMs = 0;
 
     // These are set by the transport.

@@ -12,7 +12,7 @@ namespace Tzor::Client::Model {
 struct LiveOpsEvent
 {
     std::string instanceId;
-    std::string gamedataId; // a row of the live events
+    std::string gamedataId; // a row of the live events table
     int userRank = 0;
     int startTime = 0; // UTC seconds
     int endTime = 0;

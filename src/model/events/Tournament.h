@@ -17,7 +17,7 @@ namespace Tzor::Client::Model {
 struct TournamentConfig
 {
     std::string id;
-    std::string gamedataId; // a row of the tournaments
+    std::string gamedataId; // a row of the tournaments table
     int startTime = 0;      // UTC seconds
     int endTime = 0;
 
@@ -39,7 +39,7 @@ struct Tournament
         CARD,
     };
 
-    std::string activeTournamentId;                                    // a row of the tournaments
+    std::string activeTournamentId;                                    // a row of the tournaments table
     std::string instanceTournamentId;                                  // a TournamentConfig::id
     std::optional<std::vector<TournamentConfig>> availableTournaments; // if absent, the list stays as it was
     std::vector<std::string> draftCardOptions;

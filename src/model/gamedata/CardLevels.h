@@ -1,6 +1,6 @@
 #pragma once
-// What it costs to upgrade a card to a level, in duplicates and in currency, by the card's rarity; -1 if cards of that
-// rarity can't reach the level.
+// What it takes to upgrade a card to a level (duplicates and currency) and the experience that it brings, by the card's
+// rarity. -1: cards of that rarity can't reach the level.
 
 #include "model/gamedata/BaseGameData.h"
 #include "json/Fields.h"

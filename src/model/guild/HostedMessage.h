@@ -1,5 +1,5 @@
 #pragma once
-// A message of the hosted chat service, which carries the chat's channels. Everything except the id, the sender and the
+// A message of the outside service that hosts the chat's channels. Everything except the id, the sender and the
 // time comes unchecked from another player's client: show it as plain text, and ask QuibManager what its data means.
 
 #include "json/Fields.h"

@@ -34,7 +34,7 @@ struct MatchInfo
     int trophyDelta = 0;
     int64_t timestamp = 0; // UTC seconds
     std::string gameDataVersion;
-    std::string tournamentId; // a row of the tournaments; empty for other matches
+    std::string tournamentId; // a row of the tournaments table; empty for other matches
     std::string gameMode;
     std::string gameplayDataVersion; // only matches with the current version can be replayed
 

@@ -20,7 +20,7 @@ struct InventoryItem
     }
 };
 
-// Something that runs out: the timer of a chest that opens, or free entries.
+// A timer, such as that of an opening chest or of the next card request.
 struct InventoryToken
 {
     std::string id;

@@ -96,7 +96,7 @@ struct User
     bool pushRewarded = false;
     int lastLogin = 0;
     std::optional<std::string> guestToken;
-    int expireTokenMin = 0; // debugging: makes the server's tokens expire this soon
+    int expireTokenMin = 0; // debugging: minutes until the server's tokens expire; 0: never
     std::optional<GameCenterInfo> gcInfo;
     std::optional<std::string> gpToken;
 

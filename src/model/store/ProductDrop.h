@@ -31,7 +31,7 @@ struct ProductDrop
     }
 };
 
-// The free entries of a product.
+// How often the player can still have a product for free, such as a chest or a tournament entry.
 struct ProductTokens
 {
     int inventory = 0;
