@@ -1,5 +1,5 @@
 #pragma once
-// An asset is shared by many objects and owned by none of them, such as a template, a sprite, a clip or a material.
+// An asset, such as a template, sprite, clip or material, is shared by many objects and owned by none of them.
 // Each class of assets names its kind, by which ids are resolved and checked:
 //
 //     class Sprite : public Asset

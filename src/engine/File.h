@@ -1,5 +1,5 @@
 #pragma once
-// Whole files at once. Any thread.
+// Reads and writes whole files. Any thread.
 
 #include <filesystem>
 #include <optional>

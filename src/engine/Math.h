@@ -1,5 +1,5 @@
 #pragma once
-// Vectors, colours and rectangles of the picture; nothing here may decide a match.
+// Vectors, colours and rectangles for drawing. A match mustn't depend on them, since devices round them differently.
 //
 // Space is left-handed: x right, y up, z forward. Angles are degrees, and Euler angles are applied z first, then x,
 // then y. A positive turn about y leads from z to x. The JSON forms of these types are in engine/scene/Codecs.h.

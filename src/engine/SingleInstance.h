@@ -4,8 +4,8 @@
 //
 //     class CardManager : public Engine::SingleInstance<CardManager>
 //
-//     CardManager::Instance().Upgrade(card);            // where it must be there
-//     if (CardManager* cards = CardManager::Existing()) // where it may not be
+//     CardManager::Instance().Upgrade(card);            // if it must exist
+//     if (CardManager* cards = CardManager::Existing()) // if it may be missing
 //
 // Main thread only.
 

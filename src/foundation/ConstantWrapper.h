@@ -29,14 +29,14 @@ public:
     bool IsConnectivityTracked() const { return GetBoolConstant("track_connectivity", false); }
     int GetSlowResponseThreshold() const { return GetIntConstant("slow_response_threshold", 0); } // milliseconds
     int GetCriticalSlowResponseThreshold() const { return GetIntConstant("critical_slow_response_threshold", 0); }
-    std::string GetAndroidStore() const { return GetStringConstant("android_store"); } // the address of updates
+    std::string GetAndroidStore() const { return GetStringConstant("android_store"); } // address of the store page
 
     // Notifications of the phone.
     std::string GetPushGameTitle() const { return GetStringConstant("PUSH_GAME_TITLE"); }
     int GetPushReminderTime() const { return GetIntConstant("push_local_toastr_reminder_time", 0); } // seconds
     int GetPushReward() const { return GetIntConstant("push_enable_hc_reward", 0); }                 // in hard currency
 
-    // Finding a match, and its messages.
+    // Finding, joining and rejoining a match, and sending plays.
     int GetPVPMatchSendAsyncTimeoutSeconds() const { return Positive("match_request_max_timeout_seconds", 40); }
     int GetPVPFriendlyBattleTimeout() const { return Positive("friendly_match_request_max_timeout_seconds", 60); }
     int GetRegularSearchSeconds() const { return GetIntConstant("match_making_regular_wait_seconds", 30); }
@@ -67,7 +67,7 @@ public:
     int GetSpectatorCheerCooldown() const { return GetIntConstant("spectator_cheer_cooldown", 7); }    // seconds
     int GetPostBattleSpectateDelay() const { return GetIntConstant("post_battle_spectate_delay", 2); } // seconds
     std::string GetDefaultLoadout() const { return GetStringConstant("debug_default_loadout"); } // comma-separated ids
-    // The beginnings of the keys of loading tips.
+    // How the text ids of loading tips begin.
     std::string GetTooltipPrefix() const { return GetStringConstant("tooltip_id_prefix"); }
     std::string GetNormalBattleLoadingTooltip() const { return GetStringConstant("tooltip_normal_battle_loading"); }
 
@@ -103,14 +103,15 @@ public:
     int GetCardOverdraftLimitForRarity(int rarity) const;
     int GetCardOverdraftConversionForRarity(int rarity) const;
 
-    // Chests. Recipes are the inventory's ids of chests, tokens its timers.
+    // Chests. A recipe is the inventory's id of a chest, and a token id is that of a timer in the inventory.
     int GetMaxPVPChestSlots() const { return Positive("max_pvp_chest_slots", 4); }
     std::string GetPVPChestTokenId() const { return GetStringConstant("PVP_CHEST_TIMER_TOKEN_ID"); }
     std::string GetPVPChestRecipePrefix() const { return GetStringConstant("pvp_chest_recipes_prefix"); }
     std::string GetStarChestTokenId() const { return GetStringConstant("PVP_STAR_TIMER_TOKEN_ID"); }
     std::string GetPVPStarChestRecipe() const { return GetStringConstant("pvp_star_chest_recipe"); }
     int GetStarChestRequiredCount() const { return GetIntConstant("pvp_star_chest_required_count", 0); }
-    std::string GetLeagueChests() const { return GetStringConstant("league_info_chest_list"); } // JSON: ids, no "_1"
+    // JSON: ids of chests, each without the league's number ("_1") at its end.
+    std::string GetLeagueChests() const { return GetStringConstant("league_info_chest_list"); }
 
     // The store, and ads that earn something.
     int GetSoftCurrencyRate() const { return GetIntConstant("currency_conversion_soft", 0); } // for one hard currency
@@ -131,12 +132,12 @@ public:
     // Events and leagues.
     std::string GetTournamentEntryProductId() const { return GetStringConstant("tournament_entry_product_id"); }
     std::string GetTournamentTokenPrefix() const { return GetStringConstant("tournament_token_format"); }
-    int GetDraftCardsCount() const { return GetIntConstant("draft_cards_total_count", 10); } // with tower and ability
+    int GetDraftCardsCount() const { return GetIntConstant("draft_cards_total_count", 10); } // tower, ability included
     int GetMaxCoinRewardPerDay() const { return GetIntConstant("max_coin_reward_per_day", 0); }
     bool GetSeasonResetLevelCheck() const { return GetIntConstant("season_reset_level_check", 0) == 1; }
     float GetNewsSlideshowInterval() const { return GetFloatConstant("news_slideshow_interval", -1); } // seconds
 
-    // The tutorial. Sequences are rows of the table "fte".
+    // The tutorial. The first two are ids of sequences in the table "fte".
     std::string GetFinalFTEID() const { return GetStringConstant("final_fte_id"); }
     std::string GetPushNotificationsFTEID() const { return GetStringConstant("fte_push_notifications_sequence"); }
     std::string GetFTEChooseCardIds() const { return GetStringConstant("fte_choose_card_ids"); } // separated by commas

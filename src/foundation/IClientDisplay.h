@@ -47,7 +47,7 @@ public:
     // Calls back when the player agrees to the terms, which may be never.
     virtual void AskForConsent(std::function<void()> /*accepted*/) {}
 
-    virtual void CloseBattleWindows() {} // closes the windows of a running battle, and all windows above it
+    virtual void CloseBattleWindows() {} // closes the windows of a running battle, and all windows above them
     virtual void OpenUrl(const std::string& /*url*/) {}
 };
 

@@ -16,8 +16,8 @@ struct Setup
     static inline bool AttributionReady = false;
 
     // The ways in which developers start the game.
-    static inline bool OfflineMode = false; // without a login; never reaches the menu
-    static inline bool LoadPrototypeOnStart = true;
+    static inline bool OfflineMode = false;         // without a login; never reaches the menu
+    static inline bool LoadPrototypeOnStart = true; // also the normal start: the title screen logs in by itself
     static inline bool LoadKrel = false;
     static inline bool LoadQuickStart = false;
     static inline bool LoadAutomation = false;

@@ -52,7 +52,7 @@ namespace Json {
 
 using Value = boost::json::value;
 
-// A value that is written as a text, which contains its JSON.
+// A value that documents hold as a text with the value's JSON inside.
 template <class T> struct Embedded
 {
     T value{};

@@ -30,10 +30,10 @@ public:
 
     const char* what() const noexcept override { return text.c_str(); }
 
-    // The path to what failed, from the inside out: "price", "[3]", "items".
+    // Adds a step to the path to what failed. Callers add them from the inside out: "price", "[3]", "items".
     void Within(std::string_view step);
 
-    const std::vector<std::string>& Steps() const { return steps; } // the same path, from the outside in
+    const std::vector<std::string>& Steps() const { return steps; } // the path, from the outside in
 
 private:
     std::string text;

@@ -1,4 +1,4 @@
-// From text to values and records.
+// Parses JSON text into values and records.
 
 #include "json/Json.h"
 #include "json/Scalars.h"

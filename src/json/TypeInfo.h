@@ -48,7 +48,7 @@ template <class T> struct Codec;
 // What can be done with every type. Objects are given by their address.
 struct Operations
 {
-    void (*read)(const Value& json, void* into, const TypeInfo& type, const ReadOptions& options); // never null
+    void (*read)(const Value& json, void* into, const TypeInfo& type, const ReadOptions& options); // never for null
     void (*write)(const void* object, Value& out, const TypeInfo& type, const WriteOptions& options);
     bool (*equal)(const void* a, const void* b, const TypeInfo& type);
     uint64_t (*hash)(const void* object, const TypeInfo& type);

@@ -23,7 +23,7 @@ TEST(Text, LengthsCountUtf16UnitsAndCuttingKeepsCharactersWhole)
         {"äöüß", 4, "äöü"},
         {"a€😀b", 5, "a€"},
         {"a😀b", 4, "a😀"},
-        {"\xF0\x9F\x98", 3, "\xF0\x9F\x98"},     // a character that was cut off before
+        {"\xF0\x9F\x98", 3, "\xF0\x9F\x98"},     // a character without its last byte
         {"\x80\x80\x80\x80", 4, "\x80\x80\x80"}, // stray bytes don't get around a limit
     };
     for (const auto& [text, length, firstThree] : cases) {

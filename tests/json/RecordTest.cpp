@@ -174,7 +174,7 @@ TEST(Record, ReadsEveryKindOfMemberAndWritesItInTheOrdinaryForm)
         {R"({"email": ""})", R"("")"},
         {R"({"id": "2020-01-01T00:00:00Z"})", R"("2020-01-01T00:00:00Z")"},
         {R"({"id": "a\u0001\"\\\n\u00e9"})", "\"a\\u0001\\\"\\\\\\né\""},
-        // Enumerations by name or number, with or without a name of their own.
+        // Enumerations by name or by number, even by a number that has no name.
         {R"({"kind": "POTION"})", "0"},
         {R"({"kind": "Soft_Currency"})", "5"},
         {R"({"kind": 17})", "17"},

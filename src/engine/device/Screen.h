@@ -17,7 +17,7 @@ public:
     static int Height() { return Size().y; }
     static float Aspect() { return static_cast<float>(Width()) / static_cast<float>(Height()); }
 
-    // The pixels of the display in which the picture is shown.
+    // The size in pixels at which the display shows the picture.
     static glm::ivec2 NativeSize();
     static void SetNativeSize(glm::ivec2 size);
 

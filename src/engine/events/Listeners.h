@@ -173,7 +173,7 @@ private:
         }
     };
 
-    // A call that is under way keeps the state that it began with.
+    // Returns the state for a change. If a call is still using it, that call keeps it, and this returns a new copy.
     State& Own()
     {
         if (state.use_count() != 1)

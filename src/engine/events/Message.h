@@ -16,7 +16,7 @@ namespace Engine {
 
 class Component;
 
-// It refers to its arguments, so it must not be kept.
+// A message refers to its arguments, so it must not be kept.
 struct Message
 {
     std::string_view method;

@@ -1,5 +1,5 @@
 #pragma once
-// Counts what players do, at a third party. A desktop sends nothing.
+// Reports what players do to a third-party service. A desktop sends nothing.
 
 #include <boost/json/object.hpp>
 

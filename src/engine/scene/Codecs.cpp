@@ -80,7 +80,7 @@ const ReadContext& ContextOf(const Json::ReadOptions& options)
     return options.context ? *static_cast<const ReadContext*>(options.context) : none;
 }
 
-// Returns the target itself if it fits, else the only one of its components that does. Null if none fits.
+// Returns the target if it fits, else an object's only fitting component or a component's object. Null if none fits.
 template <class Fits> Tracked* OnlyFitting(Tracked& target, const Fits& fits)
 {
     if (fits(target))

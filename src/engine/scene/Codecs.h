@@ -27,7 +27,7 @@ struct AssetUse
     std::vector<std::string> location; // in a template: the path to the key that holds the id, as in TemplateError
 };
 
-// The context of Json::ReadOptions for all that the engine reads.
+// What Json::ReadOptions::context points to while the engine reads a template or an asset's file.
 class ReadContext
 {
 public:

@@ -110,7 +110,7 @@ void Component::StopRoutines()
 void Component::Repeat(Listener<> method, double delay, double interval)
 {
     const Clock& clock = Clock::Instance();
-    constexpr double SHORTEST = 0.001; // without a limit, a frame might never end
+    constexpr double SHORTEST = 0.001; // seconds; a much shorter interval might keep a frame from ending
     World::Instance().timed.push_back(
         {std::move(method), clock.GameTime() + delay, std::max(interval, SHORTEST), clock.FrameCount()});
 }

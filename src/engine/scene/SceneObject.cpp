@@ -348,7 +348,7 @@ void SceneObject::Arrive()
     RefreshComponents();
 }
 
-// Updates what depends on the objects above, here and below.
+// Recomputes what depends on the objects above, for this object and all below it.
 void SceneObject::RefreshFlags()
 {
     activeInScene = isScene || (active && parent && parent->activeInScene);

@@ -6,8 +6,8 @@
 //     class HubWindow : public Singleton<HubWindow, WindowController> // with another base class
 //     class Clouds : public LazySingleton<Clouds>                    // made at its first use
 //
-//     Jukebox::Instance().Play();               // where it must be there
-//     if (Jukebox* jukebox = Jukebox::Existing()) // where it may not be, as in every OnDestroy
+//     Jukebox::Instance().Play();               // if it must exist
+//     if (Jukebox* jukebox = Jukebox::Existing()) // if it may be missing, as in every OnDestroy
 //
 // Main thread only.
 

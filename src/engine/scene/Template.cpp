@@ -204,7 +204,7 @@ private:
         throw Json::Error(fmt::format("\"{}\" may be {}", name, fmt::join(names, " or ")));
     }
 
-    // The component of an inner template that the description is about, if there is one.
+    // The inner template's component that the description changes; null if it describes a new one.
     static Component* Inherited(const ComponentClass& type, const std::string& id,
                                 const std::vector<Handle<Component>>& there, const Scope& inner)
     {
@@ -334,7 +334,7 @@ private:
     std::vector<Pending> pending;
     SceneObject* here = nullptr;       // what "." stands for
     std::vector<std::string> location; // the path to the value that is being read
-    std::string subject;               // the same for error texts: "Shop/Title: Label: "
+    std::string subject;               // the same path for error texts: "Shop/Title: Label: "
 };
 
 TemplateError::TemplateError(const std::string& file, std::string problem, std::vector<std::string> location)

@@ -87,8 +87,8 @@ public:
     explicit Template(std::unique_ptr<SceneObject> tree);
     static SceneObject& AddChild(SceneObject& parent, std::string name);
 
-    // The original, which is in no scene. Its components can be read, written and called; of their hooks only those for
-    // changes of the transform or the tree run.
+    // The original, which is in no scene. Its components can be read, written and called. They only hear of
+    // changes of the transform or the tree; their other hooks aren't called.
     SceneObject& Root() const { return *root; }
 
     // The copy keeps its local placement. Its creation hooks have run when this returns.

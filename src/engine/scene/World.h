@@ -1,6 +1,6 @@
 #pragma once
-// The scene with all its objects, and the frame that moves it on. The program has one, from start-up to its end; it
-// runs without a window, and tests step it by hand:
+// The scene with all its objects, which Step advances frame by frame. The program has one world, from start-up to its
+// end. It runs without a window, and tests step it by hand:
 //
 //     ManualClock clock;
 //     World world;
@@ -129,7 +129,7 @@ private:
     std::unordered_map<std::type_index, std::shared_ptr<void>> systems;
     SceneObject top;
     std::array<Listeners<>, static_cast<size_t>(FramePhase::COUNT)> phases;
-    std::vector<Place> order; // in the order of updates, which is that in which the components first became active
+    std::vector<Place> order; // in the order in which the components first became active, which is that of updates
     std::vector<Handle<Component>> starting;
     std::vector<std::shared_ptr<RoutineRun>> routines;
     std::vector<TimedCall> timed;

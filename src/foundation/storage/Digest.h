@@ -1,6 +1,6 @@
 #pragma once
-// Checksums and keyed digests. Any thread. MD5 is only for comparing with the MD5 of servers, stored files and old
-// entries; it protects nothing by itself.
+// Checksums and keyed digests. Any thread. MD5 is only here because servers and stored data use it; it
+// protects nothing by itself.
 
 #include <string>
 #include <string_view>

@@ -16,7 +16,7 @@ struct TimeSpanExtension
     static std::string GetFormattedTime(double spanSeconds, int maxUnits);
 };
 
-// "5 minutes ago", by the device's clock or by another one. The time is in milliseconds since 1970, now in seconds.
+// "5 minutes ago". The timestamp is in milliseconds since 1970; `now` is in seconds, by default the device's time.
 std::string GetTimeStampInDeltaTextFormat(int64_t timestampMs);
 std::string GetTimeStampInDeltaTextFormat(int64_t timestampMs, double now);
 
