@@ -25,7 +25,7 @@ struct GuildPerksData
 {
     int level = 0;
     float expIncrease = 0;
-    float scIncrease = 0; // how much more soft currency members get
+    float scIncrease = 0; // how much more soft currency a donation brings: 0.1 is a tenth more
     std::vector<GamedataKeyValueStringFloat> questItemsIncrease;
     float cardDiscount = 0;
     int freeChestQty = 0;

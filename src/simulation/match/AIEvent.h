@@ -3,8 +3,8 @@
 // (AIEventTypes.def). Events are delivered within the step that posts them. Pointers in the argument hold only during
 // the call; copy what you keep.
 //
-// Inside the library events are in the frame of slot 0. AISystem turns them to the local player's side before anybody
-// outside hears them.
+// Within the simulation, events are in the frame of slot 0. AISystem turns them to the local player's side before
+// anybody outside hears them.
 
 #include <string_view>
 #include <utility>

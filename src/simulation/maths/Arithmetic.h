@@ -1,8 +1,8 @@
 #pragma once
 // Integer arithmetic that has one meaning on every compiler and processor, since both players must compute the same
-// match. Sums, differences and products wrap. The library itself is compiled with wrapping integers, so its .cpp files
-// may write + - * plainly; headers that others include use the functions here. Never write a variable after a plain /
-// or %: use Divide and Remainder.
+// match. Sums, differences and products wrap. The simulation is compiled with wrapping integers, so its .cpp files may
+// write + - * plainly; headers that others include use the functions here. Never write a variable after a plain / or %:
+// use Divide and Remainder.
 
 #include <concepts>
 #include <cstdint>
