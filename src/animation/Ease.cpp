@@ -8,7 +8,7 @@ namespace {
 
 float BounceIn(float t)
 {
-    // Four arcs of one parabola, each a quarter as high as the one after it.
+    // Four arcs of one parabola. As t grows, each is four times as high as the one before.
     const float x = (1 - t) * 2.75f;
     const auto arc = [x](float middle, float height) { return height - (x - middle) * (x - middle); };
     return x < 1 ? arc(0, 1) : x < 2 ? arc(1.5f, 0.25f) : x < 2.5f ? arc(2.25f, 0.0625f) : arc(2.625f, 0.015625f);

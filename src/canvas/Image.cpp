@@ -53,7 +53,7 @@ void AddSlices(QuadMesh& mesh, const Sprite& sprite, const Rect& inner, float bo
     }
 }
 
-// The piece of an upright quad that lies within the area.
+// The piece of an upright quad that lies within `part`.
 Quad PartOf(const Quad& quad, const Rect& part)
 {
     const auto uvAt = [&quad](glm::vec2 point) {
@@ -175,7 +175,7 @@ void Image::BuildMesh(QuadMesh& mesh)
                             ? FilledPart(area, HORIZONTAL, fillOrigin == FillOrigin::RIGHT, fillAmount)
                             : FilledPart(area, VERTICAL, fillOrigin == FillOrigin::TOP, fillAmount);
 
-    // A bar keeps its round ends, unless it is shorter than it is high.
+    // A horizontal bar keeps its round ends, unless the filled part is narrower than the bar is high.
     if (shown && type == ImageType::FILLED && fillMethod == FillMethod::HORIZONTAL && shown->border.z > 0 &&
         filled.width >= area.height)
         return AddSlices(mesh, *shown, filled, borderScale, fillCenter);

@@ -25,7 +25,7 @@ struct Quad
 struct QuadMesh
 {
     std::vector<Quad> quads;
-    bool snapToPixels = false; // puts its origin on a whole pixel while it is neither scaled nor turned
+    bool snapToPixels = false; // puts the graphic's origin on a whole pixel unless it is scaled or turned
 
     // Adds an upright white quad. Change its other members on the returned one. `min` and `uvMin` are the bottom left.
     Quad& Add(glm::vec2 min, glm::vec2 max, const Texture* texture = nullptr, glm::vec2 uvMin = {0, 0},

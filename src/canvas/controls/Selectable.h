@@ -40,7 +40,7 @@ protected:
 private:
     bool interactable = true;
     Handle<Graphic> target;            // darker while pressed, grey while switched off; may be none
-    std::optional<Color> restingColor; // the target's normal colour, while it is pressed
+    std::optional<Color> restingColor; // the target's normal colour; set only while it is pressed
     bool down = false;
     bool inside = false;
 };

@@ -201,8 +201,8 @@ void CanvasBatch::Append(const Item& item)
     }
 }
 
-// The first call like `wanted` that isn't drawn before anything that the claimed area covers. Adds one if there is
-// none.
+// The graphic must be drawn over everything that is already in the claimed area. So this returns the first call like
+// `wanted` from the last one on that draws there, or adds a new call.
 int CanvasBatch::ChooseCall(const Call& wanted, const Rect& claimed)
 {
     const auto cell = [this](glm::vec2 point) {
@@ -229,7 +229,7 @@ int CanvasBatch::ChooseCall(const Call& wanted, const Rect& claimed)
 
 void CanvasBatch::WriteIndices()
 {
-    // quadCount starts again at 0, and counts the quads of a call that are written.
+    // quadCount is set back to 0. Below, it counts the quads of the call whose indices are written.
     int next = 0;
     for (Call& call : calls)
         call.firstQuad = std::exchange(next, next + std::exchange(call.quadCount, 0));

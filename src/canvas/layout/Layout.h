@@ -1,6 +1,6 @@
 #pragma once
-// Positions rectangles, and sizes them by their content. Twice in each frame, all changed ones are laid out: first
-// their widths, then their heights, since the height of a text depends on its width.
+// Positions rectangles, and sizes them by their content. All changed ones are laid out before the updates of a frame
+// and again before it is drawn: first their widths, then their heights, since a text's height depends on its width.
 //
 // The size that a rectangle asks for on an axis is the first of these that exists:
 //  1. its LayoutElement;

@@ -5,8 +5,8 @@
 //
 //  - A tap:  enter, down, up, click, exit. The mouse acts as a finger, without hovering.
 //  - A drag: enter, down, begin drag, drag ..., up, end drag, exit. If another
-//    object than the pressed one takes the drag, as a list does from its button,
-//    the pressed one gets its up right after begin drag, and no click.
+//    object than the pressed one takes the drag, as a list does when one of its
+//    buttons is pressed, the button gets its up right after begin drag, and no click.
 
 #include "engine/Math.h"
 #include "engine/scene/SceneObject.h"

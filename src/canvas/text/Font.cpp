@@ -63,8 +63,8 @@ std::shared_ptr<Font> Font::FromBytes(std::string_view bytes)
         return nullptr;
     const std::shared_ptr<Font> font(new Font(std::move(libraries)));
 
-    // A font that only battles use is loaded again for each battle. With the same number, it finds its glyphs in the
-    // atlas.
+    // A font that only battles use is loaded again for each battle. It gets the same number each time, by which its
+    // glyphs are found in the atlas.
     static std::mutex lock;
     static std::map<size_t, int> serials; // by the hash of the file
     const std::lock_guard guard(lock);

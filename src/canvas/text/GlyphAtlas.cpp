@@ -11,8 +11,8 @@ constexpr int GLYPH_PAGE_SIDE = 1024;
 constexpr int MAX_GLYPH_PAGES = 4;
 constexpr int GLYPH_MARGIN = 1; // empty pixels around a glyph, into which its edge is filtered
 
-// In pixels per em. Glyphs aren't aligned to whole pixels. To stay sharp, small ones are stored at twice their size,
-// but no larger than this.
+// In pixels per em. Glyphs aren't aligned to whole pixels, so small ones are stored at twice their size, up to
+// LARGEST_OVERSAMPLED.
 constexpr float LARGEST_OVERSAMPLED = 48;
 constexpr float LARGEST_GLYPH_PIXELS = 250;
 

@@ -16,7 +16,7 @@ static const ComponentClasses<Label> labelClasses;
 // All shadows are drawn first, then all outlines, so that none of them covers a neighbouring letter.
 struct Label::Pass
 {
-    float pixelsPerUnit; // kept here, since ScaleFactor() searches all canvases
+    float pixelsPerUnit; // kept here, since ScaleFactor() searches for the canvas at each call
     glm::vec2 offset{0};
     float outline = 0;
     std::optional<Color> color; // none: draws the letters themselves

@@ -71,7 +71,7 @@ public:
     float PreferredHeight(float width);
     LayoutSize MeasureContent(Axis axis) override;
 
-    // The id of the link at this pixel of the screen, as the camera of the label's canvas sees it.
+    // The address or id in the <link> tag of the text at this pixel of the screen.
     std::optional<std::string> LinkAt(glm::vec2 pixel);
 
     // Turns a pixel of the screen into a point in the space of Arranged().

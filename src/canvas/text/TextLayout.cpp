@@ -188,8 +188,8 @@ int TextLayout::CountLines(int begin, float room) const
     return wordsAreWhole ? count : std::numeric_limits<int>::max();
 }
 
-// About the smallest width at which the paragraph that begins here takes no more lines than at `room`. It has some room
-// to spare: without that, a word that nearly fits would leave the first line the shortest.
+// About the smallest width at which the paragraph that begins here takes no more lines than at `room`. A little is
+// added: without it, a word that just doesn't fit could leave the first line much shorter than the others.
 float TextLayout::EvenRoom(int begin, float room) const
 {
     constexpr int STEPS = 8; // the result is exact to a 256th of the room

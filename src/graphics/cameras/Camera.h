@@ -39,7 +39,7 @@ public:
 
 enum class CameraClear
 {
-    COLOR, // and depth
+    COLOR, // clears depth too
     DEPTH,
     NOTHING,
 };

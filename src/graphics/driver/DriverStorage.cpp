@@ -136,7 +136,7 @@ void Driver::BindMesh(const Mesh& mesh)
 
     const GLenum usage = isNew ? GL_STATIC_DRAW : GL_DYNAMIC_DRAW;
     glBindBuffer(GL_ARRAY_BUFFER, mesh.vertexBuffer.Name());
-    if (end - first == count) // takes new memory, so that the driver needn't wait until it has drawn the old
+    if (end - first == count) // new memory, so that the driver needn't wait for draws that use the old
         glBufferData(GL_ARRAY_BUFFER, count * sizeof(Vertex), mesh.vertices.data(), usage);
     else
         glBufferSubData(GL_ARRAY_BUFFER, first * sizeof(Vertex), (end - first) * sizeof(Vertex), &mesh.vertices[first]);
