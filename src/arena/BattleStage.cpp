@@ -273,8 +273,8 @@ void BattleStage::ChangeReplayCam()
                                   [](SuperCamSequence*) { RenderGlobals::HudIsUp(true); });
 }
 
-// Chooses the effect by the time on the clock and not at the start of each second, since that can be during a catch-up,
-// when no effect can begin.
+// Chooses the effect anew in each tick, by the time on the clock. If it began only at the start of a second, it would
+// be missing when the battle was catching up at that moment.
 void BattleStage::FollowClock()
 {
     const auto* mode = game->BattleModeData();

@@ -35,7 +35,7 @@ private:
 class KrelAgro : public Engine::Component
 {
 public:
-    float yOffset = 0.1f; // distance above the unit, in the space of the UI's camera
+    float yOffset = 0.1f; // height above the unit, in the world units of the UI
 
     void StartAgro();
     bool IsShown() const { return static_cast<bool>(marker); }

@@ -38,8 +38,8 @@ bool IsKingTower(const KrelActor& actor)
     return actor.Objective() == AISystem::KING_TOWER_OBJECTIVE;
 }
 
-// Hides the layer by its opacity, not by switching it off: countdowns and fades on it go on, and old callouts don't
-// show afterwards.
+// Hides the layer by its opacity. If it were switched off, its countdowns would stop, and old callouts would still be
+// there when it is shown again.
 void ShowBattleLayer(bool show)
 {
     if (UI::WindowsManager::Existing())

@@ -63,7 +63,7 @@ struct AIEventResponder
 {
     AnimEventConditionSet when;
     AnimEventConditionSet until; // events that stop a persistent effect
-    int configID = -1;           // only units with this "hde" in their data obey the rule; -1: all do
+    int configID = -1;           // only units with this prefabConfig in their data obey the rule; -1: all do
     int maxActivationCount = -1; // how often the rule may run; -1: any number of times
 
     std::string state; // the animator's state to play

@@ -43,7 +43,7 @@ private:
     void Post(StateEventTypes type, Engine::Animator& animator, const Engine::AnimatorStateInfo& info);
 };
 
-// Scales its object over the times 0 to 1, with a curve for each axis; then restores the scale 1 and removes itself.
+// Scales its object for some seconds, by a curve for each axis; then restores the scale 1 and removes itself.
 class KrelAnimatorScaler : public Engine::Component
 {
 public:

@@ -1,7 +1,7 @@
 #pragma once
-// On the root of a unit's template: the rules by which states, effects and moves are played at the events of its agent.
-// It adapts the animator's speed to the agent's, and advances the moves by the ticks of the battle. Its actor calls
-// Init and passes it the events; on a placement ghost it does nothing.
+// On the root of a unit's template. Plays animator states, effects and moves by the template's rules when events of the
+// unit's agent come. It adapts the animator's speed to the agent's, and advances the moves by the ticks of the battle.
+// Its actor calls Init and passes it the events; on a placement ghost it does nothing.
 
 #include "animation/Animator.h"
 #include "animation/Curve.h"

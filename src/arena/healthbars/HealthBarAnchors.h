@@ -7,7 +7,7 @@
 
 namespace Krel {
 
-// Moves its object to another one after all updates of a frame. Without a target it stays at the offset.
+// Moves its object to the target after all updates of a frame. Without a target, localOffset is its local position.
 class TargetOverride : public Engine::Component
 {
 public:

@@ -9,7 +9,7 @@ using Engine::Normalized;
 
 namespace {
 
-// How far a handle may reach, as a share of the time between two keys.
+// Lengths of handles, as shares of the time between two keys.
 constexpr float LONGEST_HANDLE = 0.3333f;
 constexpr float SHORTEST_AUTO_HANDLE = 0.2f;
 constexpr float FLAT_HANDLE = 0.33333f;
