@@ -15,7 +15,7 @@ using Tzor::AssetManager;
 
 namespace {
 
-// The effects that a battle shows all the time.
+// The effects that a battle shows most often.
 constexpr const char* POOLED_EFFECTS[] = {"ec_hit_small_default",   "ec_hit_small_team1",    "ec_death_small_default",
                                           "ec_death_large_default", "ec_pulse_blue_default", "ec_pulse_red_default",
                                           "ec_pulse_white_default"};
@@ -206,8 +206,7 @@ void FXManager::PurgeActiveFX()
 {
     for (const ActiveFX& entry : std::vector(activeFX)) {
         if (FX* effect = entry.effect.Get()) {
-            // An effect that only waits for its last particles has been stopped by its owner. Any other should have
-            // been.
+            // By now its owner should have stopped the effect, so that it only waits for its last particles.
             if (effect->currentState != FXBase::FXState::WAIT_AFTER_PLAYING)
                 LogError("PURGING {}", effect->Object().name);
             effect->Stop();

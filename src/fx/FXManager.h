@@ -36,9 +36,9 @@ public:
     static bool FXSystemEnabled() { return !Existing() || Existing()->enableFX; }
     void Enable(bool value) { enableFX = value; }
 
-    // Makes the effect ready to be played. If the same effect is already running on this target, a pooled effect is
-    // returned itself and starts again. Of an effect that isn't pooled, a second copy is made; with useFXCache the
-    // result is null instead. The effect outlives the scene if its target does.
+    // Makes the effect ready to be played. If it is already running on this target, a pooled effect starts again and is
+    // returned. An effect that isn't pooled gets a second copy; with useFXCache the result is null instead. The effect
+    // outlives the scene if its target does.
     FX* LoadFX(std::string_view id, Engine::SceneObject& target, AssetStorage storage = AssetStorage::TEMPORARY,
                bool useFXCache = false, std::optional<int> team = {});
     FX* LoadFX(const Engine::Template& source, Engine::SceneObject& target, bool useFXCache = false,

@@ -40,7 +40,7 @@ struct FXTransformInfo
 
     bool lockXPosition = false, lockYPosition = false, lockZPosition = false;    // the axis keeps its first value
     bool worldXPosition = false, worldYPosition = false, worldZPosition = false; // `position` is along the world's axis
-    bool lockXRotation = false, lockYRotation = false, lockZRotation = false;    // the angle stays as at CheckLock
+    bool lockXRotation = false, lockYRotation = false, lockZRotation = false;    // CheckLock() fixes the angle
 
     // Rotations in degrees a second: of the instance about itself, and of its offset about the bone.
     bool useRotationVelocity = false;

@@ -43,7 +43,7 @@ public:
     virtual bool UpdatesWhileIdle() const { return false; }
     virtual bool NeedsHitTargets() const { return false; }
     virtual bool HasLiveParticles() const { return false; }
-    virtual bool IsPlaying() const { return false; } // while this is true, a projectile's piece doesn't end
+    virtual bool IsPlaying() const { return false; } // while this is true, an FXProjectile doesn't end
     virtual void TakeTeam(int /*team*/) {}
 
     // Reads the events, or copies them from the manager's cache, and sets the track's time back. An index of -1 means
@@ -52,8 +52,8 @@ public:
 
     // Calls the hooks that are due after the last step of the time. An event starts when the time reaches its trigger,
     // and is updated from the next step on, until its duration is over. If one step leaps over the whole event, it
-    // starts and never ends. When the time goes back across the trigger, the event is reset and can start again. So an
-    // event at 0 plays only once in a loop.
+    // starts and never ends. When the time goes back across the trigger, the event is reset and can start again. An
+    // event at 0 plays only once in a loop, since the time never goes below 0.
     void ProcessEvent(FXEvent& event);
 
     // The events of exactly this class, without those of derived ones.

@@ -11,7 +11,7 @@ public:
     float startRadius = 0;
     bool overrideFinalRadius = false; // false: the disc is as wide as the target's splash
     float finalRadiusOverride = 1;
-    glm::vec3 rotationSpeed{0, 0, 0}; // degrees; only y is used
+    glm::vec3 rotationSpeed{0, 0, 0}; // degrees a second; only y is used
 
     bool canShake = true;
     int shakeProbability = 50; // per cent of the particles that quiver

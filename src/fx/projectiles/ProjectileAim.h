@@ -46,7 +46,7 @@ struct ProjectileAim
     static std::optional<ProjectileAim> Find(const Scene& scene, std::string_view area, const glm::vec3& offset,
                                              ProjectileImpactBone impactBone);
 
-    // A point of the ring around the centre, on the side towards another point. The ring's radius is the bone's
-    // distance from its parent over the ground.
+    // A point of the ring around the centre, on the side towards another point. The ring's radius is the
+    // bone's horizontal distance from its parent.
     static glm::vec3 OnRing(const glm::vec3& centre, const glm::vec3& boneLocal, const glm::vec3& towards);
 };

@@ -41,7 +41,7 @@ void FXAnimationTrack::Reset()
     isAnimPlaying = false;
 }
 
-// The track may be reused with another instance, whose animation the timed call for this one must not end.
+// Cancels the call that would end this instance's animation: by then the track may have another instance.
 void FXAnimationTrack::ClearPrefab()
 {
     StopTimedCalls();

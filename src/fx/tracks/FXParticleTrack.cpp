@@ -118,7 +118,7 @@ void FXSpawnParticleEvent::StartEvent()
     auto* system = parentTrack->OnInstance<ParticleSystem>();
     if (!system || system->IsPlaying())
         return;
-    // The instance is placed first, since this emits the first particles, which may stay where they start.
+    // The instance is placed before Simulate emits the first particles, since these may stay where they start.
     if (auto* placement = parentTrack->OnInstance<FXTransform>())
         placement->CheckLock();
     system->emission = true;

@@ -8,7 +8,7 @@
 #include <functional>
 
 // Makes the track active exactly if the device's profile allows it. `allows` is a member of RenderProfile, or a
-// function of one. Without a profile, and outside the game, the track stays as it is.
+// function that takes one. Without a profile, and outside the game, the track stays as it is.
 template <class Allows> void GateByProfile(FXTrack& track, const Allows& allows)
 {
     if (const RenderProfile* profile = Setup::fromMenu ? RenderProfileManager::GetActiveProfile() : nullptr)

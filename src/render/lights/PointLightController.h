@@ -1,6 +1,6 @@
 #pragma once
 // A light around its object, whose colour and strength may follow curves. It takes a slot of RenderGlobals when it
-// begins, and stays dark for good if there is none then, or once a newer light has taken its slot. Templates use the
+// begins. It is dark if there was no RenderGlobals then, or once a newer light has taken the slot. Templates use the
 // two kinds below.
 
 #include "animation/Curve.h"
@@ -37,7 +37,7 @@ public:
     float intensityCurveOffset = 0;
     LoopTimer timer;
 
-    // RenderGlobals sets these two.
+    // The kind of slot that it has, and whether it has had one, which keeps Setup from taking another.
     PointLightBucket lightBucket = PointLightBucket::NONE;
     bool hasBeenSetup = false;
 
