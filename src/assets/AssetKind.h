@@ -29,7 +29,7 @@ struct AssetFile
     std::string bytes;
 
     // Reads the file that differs from this one only in its ending, such as ".low.glb"; nullopt if there is none. A
-    // loader may keep this function, which keeps the bundle open.
+    // loader may keep this function. The bundle then stays open.
     std::function<std::optional<std::string>(std::string_view ending)> readBeside;
 
     std::string Name() const; // without folder and endings

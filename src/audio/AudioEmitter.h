@@ -36,8 +36,8 @@ public:
     // With AllowNativeFadeOut, each source fades out for as long as its event says.
     void Stop(bool OnlyLoops = false, bool AllowNativeFadeOut = true);
 
-    // Both fade all sources within `time` seconds. At the end of a fade-out the sources stop, and the event's object is
-    // destroyed if it is in the scene, so that a stream is dropped once it is no longer heard.
+    // Both fade all sources within `time` seconds. After a fade-out the sources stop. If the object of `audioEvent` is
+    // in the scene, as for music and ambience, it is destroyed, which frees the stream.
     void FadeIn(float time);
     void FadeOut(float time);
 

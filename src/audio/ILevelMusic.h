@@ -16,5 +16,6 @@ public:
     };
 
     virtual ~ILevelMusic() = default;
-    virtual std::optional<Music> MusicOf(std::string_view level) const = 0; // no value if the level isn't listed
+    // An unknown level gets the first level's music. No value if the table is empty.
+    virtual std::optional<Music> MusicOf(std::string_view level) const = 0;
 };

@@ -12,7 +12,7 @@
 namespace Baker {
 namespace {
 
-// Lengths are in units of the recipe's size.
+// Errors, steps and reaches are lengths, as multiples of the recipe's size.
 constexpr float PORTRAIT_ERROR = .001f;
 constexpr float FINEST_BATTLE_ERROR = .002f;
 constexpr float COARSEST_ERROR = .4f;

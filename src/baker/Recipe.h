@@ -119,7 +119,7 @@ struct Placement
     std::string bone = "body";
     std::string pose; // the clip of the placed model whose pose it takes; empty: it is at rest
     float poseTime = 0;
-    std::optional<glm::vec3> team; // the colour for parts in team colours; none: they keep those
+    std::optional<glm::vec3> team; // a fixed colour for its parts in team colours; none: they stay in the team's
     glm::vec3 tint{1};
     std::optional<glm::ivec2> budget; // replaces the placed model's own budget
 };

@@ -91,7 +91,8 @@ float RingDistance(const Shape& shape, vec3 p)
 // The size is half the length along y, then the radii of both ends.
 float LimbDistance(const Shape& shape, vec3 p)
 {
-    // The nearest of the balls that make up a tapering limb is nearer to its thick end. The size's w tells by how much.
+    // A tapering limb is made of balls. The one nearest to a point isn't level with it but nearer to the thick end, by
+    // `out` times the size's w.
     const float out = glm::length(vec2(p.x, p.z));
     const float y = std::clamp(p.y + out * shape.size.w, -shape.size.x, shape.size.x);
     return glm::length(vec2(out, p.y - y)) - glm::mix(shape.size.y, shape.size.z, y / shape.size.x * .5f + .5f);

@@ -173,7 +173,7 @@ void Window::ReadEvents()
         OnEvent(event);
 }
 
-// SDL reports the first finger on a touch screen as the mouse.
+// Touch events aren't needed: SDL reports the first finger on a touch screen as the mouse.
 void Window::OnEvent(const SDL_Event& event)
 {
     switch (event.type) {

@@ -26,7 +26,7 @@ void Limiter::Process(std::span<float> stereo)
 // that is low enough.
 float Limiter::StepGain(float peak)
 {
-    constexpr float RELEASE = 1 / 5000.f; // the share of the lost gain that each frame restores: about 0.1 s
+    constexpr float RELEASE = 1 / 5000.f; // the share of the lost gain that each frame restores
 
     if (peak > CEILING) {
         gain = std::min(gain, CEILING / peak);
