@@ -1,7 +1,7 @@
 #pragma once
 // The game's binding to the hosted chat service. It opens the session after the login, subscribes the rooms of the game
-// data and the guild's channel, and answers the chat screens' questions about a channel; for an unknown channel it
-// gives the strictest answers. Start-up adds it, for the whole run.
+// data and the guild's channel, and answers the chat screens' questions about a channel; an unknown channel counts
+// as a room with all options off. Start-up adds it, for the whole run.
 
 #include "chat/kit/ChatService.h"
 #include "engine/scene/Singleton.h"

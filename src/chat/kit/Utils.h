@@ -16,7 +16,7 @@ struct Utils
     static std::string GetTimeOfDay(int64_t unixTimeStamp);        // such as "4:05 PM"
 
     // Today's messages get the time of day with todaysTime, else "Today". Older ones get "Yesterday", then the weekday,
-    // and after a week the date.
+    // and after a week the date, which fullDate writes in numbers.
     static std::string GetFormattedTimeForUnixTimeStamp(int64_t unixTimeStamp, bool todaysTime, bool fullDate);
 
     // Writes pairs of texts as "type: a, id: 7, ", in their order.

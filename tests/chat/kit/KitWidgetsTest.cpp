@@ -153,7 +153,7 @@ namespace {
 
 struct OpenGradient : Gradient
 {
-    // The red at that horizontal edge of a quad whose middle is nearest to the point.
+    // The red of the lower or upper edge of a quad, whichever edge has its middle nearest to the point.
     float RedAt(glm::vec2 point)
     {
         Engine::QuadMesh mesh;

@@ -9,7 +9,7 @@ namespace Quib::UI {
 class TextWithEmoji : public Engine::Label
 {
 public:
-    // The limit for shown texts in UTF-16 units. Nobody can type one that long.
+    // Shown texts are cut to these lengths, in UTF-16 units. The game's own text fields allow no longer ones.
     static constexpr int LONGEST_MESSAGE = 400;
     static constexpr int LONGEST_NAME = 32;
 
