@@ -14,7 +14,7 @@ public:
     bool playOnStart = false;
     float lifetime = 1; // seconds of one pass
     bool destroyAtLifetimeEnd = false;
-    bool convertToScreenSpace = false; // for ShiftPosition: `delta` is in canvas units, the object in the world
+    bool convertToScreenSpace = false; // for ShiftPosition: converts `delta` from canvas to world units
     bool loop = false;
     bool pingPong = false;
 
