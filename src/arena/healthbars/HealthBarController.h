@@ -21,7 +21,7 @@ class HealthBarBaseController : public Engine::Component
 public:
     static std::string_view GetHealthBarPrefabForObjective(int objective);
 
-    void Init(KrelActor& owner); // shows full health, as the agent's stats say
+    void Init(KrelActor& owner); // starts with the full health and shield of the unit's data
     void OnHpUpdate(int newShield, int newHealth);
     void RefreshPosition(bool hide);
     void FinishAnimation(); // plays the flash of a hit from its beginning

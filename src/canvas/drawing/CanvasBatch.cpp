@@ -201,8 +201,8 @@ void CanvasBatch::Append(const Item& item)
     }
 }
 
-// The graphic must be drawn over everything that is already in the claimed area. So this returns the first call like
-// `wanted` from the last one on that draws there, or adds a new call.
+// Chooses the call that draws a graphic. It can't come before the last call that draws in the claimed area, or the
+// graphic would be covered. Adds a call if none from there on is like `wanted`.
 int CanvasBatch::ChooseCall(const Call& wanted, const Rect& claimed)
 {
     const auto cell = [this](glm::vec2 point) {

@@ -51,7 +51,7 @@ void FXPlayAudioEvent::StartEvent()
         FXBase* owner = track ? track.Get()->parentContainer.Get() : nullptr;
         if (!sound || !owner || !AudioManager::Existing())
             return;
-        SceneObject* entity = owner->targetEntity.Get(); // the effect's own object may be anywhere
+        SceneObject* entity = owner->targetEntity.Get(); // the sound is heard from here
         const int handle = AudioManager::Instance().PlayUI(sound, checkTime, entity ? entity : &owner->Object(), true);
         if (auto* audioTrack = dynamic_cast<FXAudioTrack*>(track.Get()))
             audioTrack->currentAudioId = handle;

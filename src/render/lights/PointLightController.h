@@ -37,7 +37,7 @@ public:
     float intensityCurveOffset = 0;
     LoopTimer timer;
 
-    // The kind of slot that it has, and whether it has had one, which keeps Setup from taking another.
+    // `lightBucket` is NONE while the light has no slot. Setup takes one only while `hasBeenSetup` is false.
     PointLightBucket lightBucket = PointLightBucket::NONE;
     bool hasBeenSetup = false;
 
