@@ -64,7 +64,7 @@ float Glide(const Contour& contour, float progress)
     return before + 1 < contour.size() ? from * std::pow(contour[before + 1] / from, place - before) : from;
 }
 
-// Every shape begins and ends at 0, so no note clicks.
+// Every shape ends at 0, and PlayNote fades each note in, so no note clicks.
 float Envelope(Shape shape, float progress)
 {
     switch (shape) {

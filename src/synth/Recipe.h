@@ -63,7 +63,7 @@ struct Layer
     float repeat = 1;
     float every = 0.1f;
     float step = 0; // semitones by which the pitch changes with each note
-    float fall = 0; // decibels by which the gain changes with each note
+    float fall = 0; // decibels by which each note is softer than the one before
 
     // How much chance changes each note: when it begins, its pitch, and its position between left and right.
     float scatter = 0;

@@ -67,7 +67,7 @@ public:
     FXStateType State() const { return currentState; }
 
     void PlayRealHit();
-    FX* PlayCustomHit(const std::string& id, bool loop); // null if the effect doesn't load, or is already playing
+    FX* PlayCustomHit(const std::string& id, bool loop); // null if it doesn't load, or is playing and `loop` is false
 
 private:
     void OnLateUpdate() override;

@@ -7,8 +7,8 @@ namespace Engine {
 
 namespace {
 
-// How far a graphic may draw beyond its rectangle, as an overflowing text does. A graphic further off the screen isn't
-// built.
+// Canvas units by which a graphic may draw beyond its rectangle, as an overflowing text does. A graphic that is further
+// off the screen isn't built.
 constexpr float OVERHANG = 200;
 
 constexpr int SPARE_QUADS = 8;

@@ -4,9 +4,10 @@
 // kind. All enabled handlers of that object get it, in their order.
 //
 //  - A tap:  enter, down, up, click, exit. The mouse acts as a finger, without hovering.
-//  - A drag: enter, down, begin drag, drag ..., up, end drag, exit. If another
-//    object than the pressed one takes the drag, as a list does when one of its
-//    buttons is pressed, the button gets its up right after begin drag, and no click.
+//  - A drag: enter, down, begin drag, drag ..., up, click, end drag, exit. The click only
+//    comes if the pointer is still over the object. If another object than the pressed
+//    one takes the drag, as a list does when one of its buttons is pressed, the button
+//    gets its up right after begin drag, and no click.
 
 #include "engine/Math.h"
 #include "engine/scene/SceneObject.h"

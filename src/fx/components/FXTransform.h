@@ -39,7 +39,7 @@ struct FXTransformInfo
     bool inheritWorldScale = false; // the same with the bone's world scale: on a canvas, lengths are canvas units
 
     bool lockXPosition = false, lockYPosition = false, lockZPosition = false;    // the axis keeps its first value
-    bool worldXPosition = false, worldYPosition = false, worldZPosition = false; // `position` is along the world's axis
+    bool worldXPosition = false, worldYPosition = false, worldZPosition = false; // `position` has the world coordinate
     bool lockXRotation = false, lockYRotation = false, lockZRotation = false;    // CheckLock() fixes the angle
 
     // Rotations in degrees a second: of the instance about itself, and of its offset about the bone.
@@ -60,8 +60,8 @@ struct FXTransformInfo
     float scaleMultiplier = 1;
     float timeLength = -1;
 
-    // Copies only what a spawned prop keeps: the bone, the position with its curve and locks, the scale and the length.
-    // World axes, spins, inherited scale and the target are left out.
+    // Copies only what a spawned prop keeps: the bone, position and rotation with their locks, scale and length. World
+    // coordinates, spins, inherited scale and the target are left out.
     void SetInfo(const FXTransformInfo& source);
 
     template <class F> static void Fields(F& f)

@@ -22,7 +22,8 @@ private:
     void OnUpdate() override;
 };
 
-// A track adds this to an instance without a bone. The instance's own renderer is the master of those below it.
+// A track adds this to its instance. If the track has no bone, the instance's own renderer is the master of those below
+// it. Otherwise nothing happens.
 class FXAutoVisibilityTracker final : public FXVisibilityTracker
 {
 public:

@@ -42,7 +42,7 @@ public:
 
     // Removes an override. If it is the only one, it fades out in so many seconds of real time; else it ends at once.
     void UnregisterOverride(Track track, const Override& record, float seconds = 0);
-    void SetupFadeIn(); // from now on, overrides fade in over FADE_IN_SECONDS
+    void SetupFadeIn(); // fades the newest override in, from now until FADE_IN_SECONDS have passed
 
     void Init();     // reads the renderer's materials; called at the start
     void Evaluate(); // called in every frame

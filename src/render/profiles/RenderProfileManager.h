@@ -45,7 +45,7 @@ public:
     const RenderProfile* GetProfile(std::string_view id) const;
 
     bool IsSetupComplete() const { return setupComplete; }
-    bool IsLowPerformance() const { return lowPerformance; } // true if the server says that this device isn't supported
+    bool IsLowPerformance() const { return lowPerformance; } // true if a profile said that this device isn't supported
 
     // Asks the server for the profile again, as soon as there is a client. The callback runs once the server has
     // answered or the request has failed; if the server isn't asked, it never runs.

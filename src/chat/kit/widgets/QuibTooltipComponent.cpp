@@ -53,7 +53,7 @@ void QuibTooltipComponent::Reset()
             option.Get()->Destroy();
 }
 
-// The callback may set up another menu, or close the window.
+// A copy of the callback is called, since the call may replace it or close the window.
 void QuibTooltipComponent::Choose(const std::string& id)
 {
     if (const QuibTooltipItem::Callback chosen = callback)
