@@ -45,7 +45,7 @@ private:
     void AnnounceTo(const Account& account, Player& player);
 
     World& world;
-    std::map<std::string, Player> players; // by account: those who are online, and some who were
+    std::map<std::string, Player> players; // by account; some of them have gone offline
     int64_t hour = 0;                      // the current one, counted from 1970
 };
 

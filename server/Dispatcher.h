@@ -31,7 +31,7 @@ public:
 
     void Resume(); // to be called after the world's file has been read
 
-    // Called exactly once with the answer, perhaps after Handle has returned. Requests over HTTP have no socket.
+    // Called exactly once with the answer, perhaps after Handle has returned. For requests over HTTP `socket` is null.
     using Respond = std::function<void(Answer answer)>;
     void Handle(const Request& request, const SocketPtr& socket, const Respond& respond)
     {

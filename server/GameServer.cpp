@@ -195,7 +195,7 @@ struct GameServer::Running
 
         const Mishap mishap = world.misfortune.DrawFor(NameOf(request));
         const auto respond = [this, socket, id, mishap](const Server::Answer& answer) {
-            // The packet ends with an empty list of arguments, which is replaced here.
+            // The packet ends with "[]". The arguments are written between the brackets.
             std::string frame = SocketIo::WriteAck(id, {});
             frame.pop_back();
             frame += answer.error ? Json::WriteText(*answer.error) + ",null]" : "null," + answer.envelope + "]";

@@ -23,7 +23,7 @@ using Client::Gamedata::PLAYER_ROOM;
 namespace {
 
 constexpr int MAX_PAGE = 200;
-constexpr size_t MAX_POST_BODY = 1000; // UTF-16 units, including the room's prefix
+constexpr size_t MAX_POST_BODY = 1000; // UTF-16 units, including the prefix that clients add in some rooms
 constexpr size_t MAX_POST_VALUE = 100;
 constexpr size_t MAX_OFFENSE = 300;
 
@@ -32,8 +32,8 @@ Client::ResponseError Forbidden()
     return Refuse(403, "ID_CHAT_FORBIDDEN_MESSAGE");
 }
 
-// Copies only the keys that the sender may set. The server itself sets their rank, and accepts automatic replies only
-// in a player's own room.
+// Copies only the keys that the sender may set. In a guild's channel the server itself adds the sender's rank.
+// Automatic replies are accepted only in a player's own room.
 Quib::MessageData CheckedData(const Quib::MessageData& sent, const ChatRoomsData& room, const Account& player)
 {
     using namespace Quib::DataKey;

@@ -13,8 +13,8 @@ namespace Tzor::Server {
 namespace {
 
 constexpr int64_t CHEST_AD_COOLDOWN_SECONDS = 1800;
-constexpr int64_t AD_POLLING_SECONDS = 60; // for so long, a client that missed the answer may ask again
-constexpr int CLOCK_TOLERANCE_SECONDS = 2; // a client's countdown may end so much before the server's
+constexpr int64_t AD_POLLING_SECONDS = 60; // within this time, a client that missed the answer may ask again
+constexpr int CLOCK_TOLERANCE_SECONDS = 2; // how much earlier a client's countdown may end than the server's
 
 Client::Gamedata::ConstantWrapper ConstantsOf(const Call& call)
 {
@@ -114,7 +114,7 @@ Reply OpenFreeChest(Call& call)
     FreeChests& chests = player.store.freeChests;
     if (chests.count == 0 && chests.nextAt <= UtcSeconds() + CLOCK_TOLERANCE_SECONDS) {
         chests.nextAt = UtcSeconds();
-        FindOffer(call.world, player, chest.id); // counts the chest that has just arrived
+        FindOffer(call.world, player, chest.id); // adds the chest that has just arrived to chests.count
     }
     if (chests.count == 0)
         return Refuse();

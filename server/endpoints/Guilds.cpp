@@ -27,7 +27,7 @@ constexpr size_t MAX_GUILDS_FOUND = 50;
 constexpr size_t MAX_GUILD_TEXT = 1000;
 constexpr int MAX_MINIMUM = 1'000'000;
 
-// Clients show this badge until the player picks one. If the player never does, the request has no badge.
+// The badge of a guild for which nobody has picked one. Clients then send an empty id.
 constexpr char UNPICKED_BADGE[] = "guild_icon_none";
 
 // A smaller number is a higher rank.
@@ -268,7 +268,7 @@ Reply ApproveMember(Call& call)
                                  {.approverNickname = call.Player().user->nickname.value_or("")});
     if (error && error->message != "ID_ERROR_USER_ALREADY_IN_GUILD")
         return *error;
-    // Joining has posted a message, so look it up again.
+    // Joining has posted a message, which can move the application's message in memory. So it is looked up again.
     ChatMessage* message = FindMessage(*application->guild, call.Number("messageId"), GuildMessageTypes::ASK_TO_JOIN);
     if (!message)
         return {};

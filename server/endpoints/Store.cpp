@@ -107,7 +107,7 @@ Model::ProductDropWrapper Deliver(Call& call, const Model::Product& product)
 // sends the receipt again, and the player has yet to see what was in their chest.
 Reply RepeatLastOrder(Account& player)
 {
-    // The client's cards already include these, but it adds them once more. The next reply corrects that.
+    // The client already has the order's cards, but adds them once more. The next reply corrects that.
     player.cards.Change();
     player.cards.ChangeSilently();
     return player.store.lastOrder;

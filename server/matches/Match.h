@@ -30,7 +30,7 @@ enum class MatchKind
 };
 JSON_ENUM(MatchKind, RANKED, TRAINING, FRIENDLY, TOURNAMENT)
 
-// The player's own result, as their client reports it.
+// A match's result for one player. Clients report it by the same numbers.
 enum MatchResult
 {
     LOST,
@@ -101,7 +101,7 @@ struct Match
     double foundTime = 0;            // when it was made, in ms since 1970; a match against the bot may run from then on
     double found = 0;                // the same by Clock::RealTime(), which never jumps
     std::vector<MatchSide> sides{2}; // by slot
-    double startTime = 0;            // ms since 1970; before the start: its latest time, or 0 if nobody is ready
+    double startTime = 0;            // ms since 1970; before the start: the latest possible, or 0 if nobody is ready
     double start = 0;                // the same by Clock::RealTime()
     bool started = false;
     bool finished = false; // no more plays or reports will come

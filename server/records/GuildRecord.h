@@ -31,7 +31,7 @@ struct GuildMember
 
 struct GuildRecord
 {
-    Client::Model::Guild guild;                 // the numbers of members and ranks are computed when it is sent
+    Client::Model::Guild guild;                 // Describe (Guilds.h) adds the number of members, trophies and the like
     std::map<std::string, GuildMember> members; // by account
     std::vector<Client::Model::ChatMessage> messages;
     std::map<int64_t, std::string> senders; // accounts that sent the messages, by timestamp

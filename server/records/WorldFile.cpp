@@ -23,7 +23,7 @@ namespace Tzor::Server {
 namespace {
 
 constexpr int BUSY_MS = 1000;       // to wait for an earlier server that is ending, or for other programs
-constexpr double QUIET_SECONDS = 3; // until the log is merged into the file
+constexpr double QUIET_SECONDS = 3; // how long nothing must change before SQLite's log is merged into the file
 constexpr int FORMAT = 1;           // version of the tables; new or missing fields in their rows don't change it
 
 using OnRow = std::function<void(std::string_view first, std::string_view second)>;
@@ -166,7 +166,7 @@ void WorldFile::Claim()
     if (claim < 0)
         throw std::runtime_error(std::strerror(errno));
     const std::string folder = path.has_parent_path() ? path.parent_path().string() : ".";
-    if (access(folder.c_str(), W_OK) != 0) // the log will be written there
+    if (access(folder.c_str(), W_OK) != 0) // SQLite writes its log there
         throw std::runtime_error(fmt::format("{}: {}", folder, std::strerror(errno)));
     for (int waited = 0; flock(claim, LOCK_EX | LOCK_NB) != 0; waited += 10) {
         if (errno != EWOULDBLOCK || waited >= BUSY_MS)
@@ -280,7 +280,8 @@ bool WorldFile::Save()
             change.table->stored[change.id] = std::move(*change.text);
         else
             change.table->stored.erase(change.id);
-    // If there was nothing to write, tables WITH_OTHERS forget their new records, but keep waiting with changed ones.
+    // If there was nothing to write, new records of tables WITH_OTHERS never get into the file. Changes of records that
+    // are in it wait for the next call.
     for (Table* table : tables)
         if (changes.empty() && table->when == Written::WITH_OTHERS)
             std::erase_if(table->touched, [&](const std::string& id) { return !table->stored.contains(id); });

@@ -3,7 +3,8 @@
 // record, as JSON. All records are in memory as well (Records.h), which is where the server works with them.
 //
 // The latest changes are in a log next to the file until MergeLog merges it. Other programs may read the file
-// meanwhile, but only one server at a time can have it open. Its lock ends with its process, even if that crashes.
+// meanwhile, but only one server at a time can have it open. The server's lock ends with its process, even after a
+// crash.
 
 #include <filesystem>
 #include <map>
@@ -23,7 +24,7 @@ public:
     enum class Written
     {
         BY_THEMSELVES,
-        WITH_OTHERS, // written only along with other changes; the last ones may be lost when the server ends
+        WITH_OTHERS, // written only along with other changes; a new record without any is lost when the server ends
     };
 
     // The records of one kind. Make all tables before the file is opened.

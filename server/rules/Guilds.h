@@ -1,6 +1,6 @@
 #pragma once
-// Guilds, their members and their chat. Every change of a guild or its members is a message in the chat, which goes to
-// all members who are online.
+// Guilds, their members and their chat. Members who are online get every chat message, and the guild when its
+// experience or description changes.
 
 #include "model/Response.h"
 #include "server/records/Accounts.h"

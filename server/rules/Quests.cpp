@@ -173,7 +173,7 @@ void CountForQuests(World& world, Account& player, QuestCondition condition, int
         player.questProgress[row.id].Add(amount);
         if (JudgeDailyQuest(player, row.id, *goal).completed)
             world.sockets.Push(player.id, "achievementReceived", Client::AchievementsWrapper{{{row.id}}});
-        PushQuests(world, player); // the client takes from the log which quests can be claimed
+        PushQuests(world, player); // tells the client which quests can be claimed
     }
 }
 

@@ -81,7 +81,7 @@ void BeginSeason(World& world, int season)
     for (const Account* ranked : ranking) {
         const int place = ranked->pvp.lastSeasonTrophies > 0 ? ++rank : 0;
         if (ranked->stat->pvpSeason == season && ranked->pvp.lastSeasonRank == place)
-            continue; // so a new player's first season changes no other account
+            continue; // nothing to change: this function also runs for each new player
         Account& account = *world.accounts.Change(ranked->id);
         Model::UserPVP& pvp = account.pvp;
         pvp.lastSeasonRank = place;

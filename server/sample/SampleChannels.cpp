@@ -20,7 +20,7 @@ struct ChannelLine
     std::string_view text;
 };
 
-constexpr int KEEPER = -1; // the moderator
+constexpr int KEEPER = -1; // the speaker of the moderator's lines
 
 constexpr double SECONDS_BETWEEN_TALKS = 410; // from the beginning of one to the next
 

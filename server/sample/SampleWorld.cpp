@@ -25,7 +25,7 @@ using Model::GuildUserStatus;
 
 namespace {
 
-// One player in so many has linked a social account, which makes them a friend of everybody (RankFriends).
+// One sample player in 20 has linked a social account, and so is listed among everybody's friends (RankFriends).
 constexpr int PLAYERS_TO_A_FRIEND = 20;
 
 class Settlement

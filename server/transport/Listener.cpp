@@ -26,9 +26,9 @@ namespace {
 
 constexpr size_t MAX_MESSAGE = 1 << 20; // a match report holds the whole match
 constexpr size_t SMALL_MESSAGE = 64 << 10;
-constexpr std::chrono::seconds IDLE{45}; // clients say something every 25 seconds
+constexpr std::chrono::seconds IDLE{45}; // how long a peer may be silent; clients send something every 25 seconds
 
-constexpr std::chrono::milliseconds PAUSE_AFTER_FAILURE{100}; // when there are no files left for another connection
+constexpr std::chrono::milliseconds PAUSE_AFTER_FAILURE{100}; // when no file descriptor is left for another connection
 
 // The bytes that all connections hold together. While they are more than `most`, a connection that adds some is cut if
 // it holds more than `small` itself.
@@ -269,7 +269,7 @@ private:
         const bool isFile = body.use_count() > 1; // the content network holds it anyway
         if (!unsent.Set(isFile ? 0 : body->size()))
             return beast::get_lowest_layer(stream).close();
-        response.emplace().result(static_cast<unsigned>(content->status)); // the game's own codes have no name
+        response.emplace().result(static_cast<unsigned>(content->status)); // also takes the game's own codes
         response->set(http::field::content_type, content->contentType);
         response->keep_alive(keepAlive);
         response->body() = {body->data(), body->size()};

@@ -47,7 +47,7 @@ public:
     void Acknowledge(const std::string& account, std::string_view messageId);
     void ForgetUnacknowledged(const std::string& account);
 
-    // Sends the frame after the delay that Hostility asks for.
+    // Sends the frame after the delay that Hostility asks for, unless the mishap prevents that.
     void Send(const SocketPtr& socket, std::string frame, Mishap mishap);
 
 private:
