@@ -1,5 +1,5 @@
 // Requests to a server on this machine. With one request at a time, this measures the time from the call to its
-// callback. "net/server" uses the game server itself, with so many players online.
+// callback. "net/server" uses the game server itself; its argument is the number of players who are online.
 
 #include "foundation/events/MainThreadManager.h"
 #include "net/transport/Client.h"

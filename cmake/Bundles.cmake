@@ -16,7 +16,7 @@ add_custom_command(
 add_custom_target(pack-tools DEPENDS ${folder}/installed)
 add_dependencies(vortiglade-pack pack-tools)
 
-# A step's version is the hash of its code, so that nobody can forget to raise it.
+# The version of a packer's step is the hash of its code, so that nobody can forget to raise it.
 file(GLOB_RECURSE code CONFIGURE_DEPENDS src/baker/* src/synth/* src/pack/* src/graphics/images/AtlasPage.cpp)
 add_custom_command(
   OUTPUT ${CMAKE_BINARY_DIR}/CodeHashes.cpp

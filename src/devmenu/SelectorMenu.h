@@ -23,13 +23,13 @@ public:
     static void DeleteData();
     void SaveCurrentSelections() const;
 
-    // Each of these sets the switches of Setup and starts the game. The menu's button calls StartKrel; the others are
-    // for builds with another button.
+    // Each of these starts the game. All but StartGame and StartArena set switches of Setup first. The menu's button
+    // calls StartKrel; the others are for builds with another button.
     void StartGame();
     void StartKrel();
     void StartPrototype();
     void StartBattleSim();
-    void StartArena() { StartGame(); } // leaves the switches as they are
+    void StartArena() { StartGame(); }
     void StartDemo();
     void StartAutomation();
     void StartQuickStart();

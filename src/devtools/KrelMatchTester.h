@@ -20,13 +20,13 @@ public:
     // Uses only these cards, or all cards if the list is empty. Throws Json::Error for a card that is no troop.
     KrelMatchTester(ToolData data, const std::vector<std::string>& cards);
 
-    // Lets each card that players can have fight against itself. Lists where the two sides behave differently, and from
-    // which tick on.
+    // Lets each troop that players can have fight against itself. Lists where the two sides behave differently, and
+    // from which tick on.
     std::string TestMirroredSpawns() const;
     // Lists what is left of the enemy's towers if nobody defends them: card, cost, side tower, king tower.
     std::string TestUndefendedTowers() const;
-    // Lets every card (rows) fight every other (columns). Lists the health that the row's units have left, or X if they
-    // lost.
+    // Lets every troop (rows) fight every other (columns). Lists the health that the row's units have left, or X if
+    // they lost.
     std::string TestUnitMatrix() const;
 
 private:

@@ -1,7 +1,6 @@
 #pragma once
-// Plays one effect as the game would. In place of the battle, it sends ticks and updates a Move. An effect plays on a
-// figure. A Move, the effect of an attack or ability, is played by the unit after which it is named, against that
-// figure.
+// Plays one effect on a figure as the game would, with ticks as in a battle. A Move, which is the effect of an attack
+// or ability, is played by the unit after which it is named, and aims at the figure.
 
 #include "fx/IFXBattle.h"
 #include "fx/effects/Move.h"

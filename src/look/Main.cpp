@@ -24,8 +24,8 @@ std::vector<std::string> AllIds(AssetLibrary& library)
     return ids;
 }
 
-// The ids that end in this name, all of one kind: the first kind in the list of endings below that any id has. So a
-// model is drawn rather than its portrait.
+// The ids that end in this name. If they are of several kinds, returns only those of the kind that comes first in the
+// list below, so that a model is drawn rather than its portrait.
 std::vector<std::string> Matching(const std::vector<std::string>& ids, const std::string& name)
 {
     const std::string end = NormalId(name);

@@ -81,7 +81,7 @@ void PlayClip(SceneObject& subject, const std::string& name)
 
 Stage::Stage(const std::string& id, const Options& options, const View& view) : options(options), view(view)
 {
-    Setup::fromMenu = true;            // or the effects of a screen would stand still
+    Setup::fromMenu = true;            // otherwise the effects of a screen stand still
     ShaderGlobals::Instance().Reset(); // an earlier scene has left its light there
     SceneObject& core = world.Create("Core");
     core.keptAcrossScenes = true;

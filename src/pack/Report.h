@@ -18,8 +18,8 @@ class Report
 public:
     explicit Report(std::filesystem::path contentFolder) : contentFolder(std::move(contentFolder)) {}
 
-    // Runs the work. If it throws, the mistake is noted for this file and line, unless it names others, and the result
-    // is false.
+    // Runs the work. If it throws, returns false and notes the error for this file and line. A Mistake has a line of
+    // its own, and may name another file.
     template <class Work> bool Try(const std::string& file, int line, const Work& work)
     {
         try {

@@ -38,7 +38,8 @@ struct StartMenu : testing::Test
         Engine::Graphics::skipsFrames = true;
         EXPECT_EQ(server.Start(), "");
         server.AddVeteran("veteran");
-        // This address names no server. Without the menu's choice, the client would use its built-in one.
+        // The content network at this address names no game server. Without the menu's choice, the client would use the
+        // address that is built in.
         game.emplace(Tzor::Trevane::Core::Settings{.dataFolder = folder.path,
                                                    .offlineTexts = SourcePath("content/offline"),
                                                    .addresses = {.contentNetwork = server.Address() + "/none/"},

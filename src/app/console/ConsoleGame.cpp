@@ -121,7 +121,7 @@ Engine::Routine ConsoleGame::PlayMatch(KrelData record)
     object.Add<MatchNarrator>().Follow(battle);
     object.Add<AutoPlayer>().battle = &battle;
 
-    hasEnded = false; // it may be set by an earlier match, before a new login
+    hasEnded = false; // an earlier match may have set it before the connection ended
     EventManager::Instance().RegisterListener<BattleHudEvent>({this, &ConsoleGame::OnBattleEvent});
     battle.StartIntro();
     MatchService().JoinMatchRoom();

@@ -23,7 +23,7 @@ private:
     Engine::Routine FadeIn() override;
     Engine::Routine OnUnload() override;
 
-    // Null until OnLoad. FadeOut may be called before that, and then mustn't reset LoggingIn.
+    // Set by OnLoad. The first FadeOut comes earlier, and so leaves LoggingIn as it is.
     std::shared_ptr<MenuConfig> config;
     int fetchedSeason = 0; // the last season for which the news was fetched
 };

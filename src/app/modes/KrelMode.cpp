@@ -103,7 +103,7 @@ class KrelMode : public Tzor::Trevane::GameMode
 
     void OnReady() override
     {
-        MatchService().JoinMatchRoom(); // even if the battle can't take place, since OnUnload then leaves its match
+        MatchService().JoinMatchRoom(); // also if the battle can't take place, so that OnUnload can leave the match
         KrelGame* game = battle.Get();
         if (!game) { // the log says which file couldn't be loaded
             Neighbour<Tzor::Client::IClientDisplay>().ShowAlert({.title = "ID_GLOBAL_ERROR",

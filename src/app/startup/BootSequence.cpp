@@ -129,7 +129,7 @@ Engine::Routine BootSequence::PlaySplash()
     if (BootScript* screen = BootScript::Existing())
         screen->ShowLogo(false);
 
-    // Without the permission, the boot screen is asking for it, and mounts again once it has it.
+    // Without the permission, the boot screen asks for it, and then mounts the expansion file again.
     if (BootScript::MayUseStorage())
         LetsGo();
 }

@@ -36,7 +36,7 @@ struct Launcher
     void ValidateSaveData(); // replaces stored lists that are incomplete or name cards that aren't available
     void WriteSaveData() const;
 
-    // The record of the chosen battle. With `random` the opponent has any deck of the game data, at level 1.
+    // The record of the chosen battle. With `random` the opponent has a random deck of the game data, at level 1.
     Tzor::Client::Model::KrelData BuildRecord(bool random) const;
 };
 

@@ -58,7 +58,7 @@ void AddGameManagers(Engine::SceneObject& core)
 
 void AddBattleManagers(Engine::SceneObject& core)
 {
-    FXManager::Instance(); // makes it with its pool, which limits how many of one sound play at once
+    FXManager::Instance(); // also creates the pool that limits how many of one sound play at once
     core.GetOrAdd<SuperCamManager>();
     core.GetOrAdd<Krel::UnitObjectRefManager>();
     core.GetOrAdd<Krel::LevelInfoList>();

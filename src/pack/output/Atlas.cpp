@@ -52,7 +52,7 @@ Baked DescribeSprite(const Baked& sprite, const Picture& picture, const std::str
 // Fills one page. Returns the rectangles of the sprites that fit, and removes these from `waiting`.
 std::vector<stbrp_rect> FillPage(std::vector<stbrp_rect>& waiting)
 {
-    // A sprite that is larger than a page gets one of its own size.
+    // A sprite that is larger than a page gets a page of the sprite's size.
     const int columns = std::max(PAGE_SIDE / GRID, waiting.front().w);
     const int rows = std::max(PAGE_SIDE / GRID, waiting.front().h);
     std::vector<stbrp_node> skyline(columns);

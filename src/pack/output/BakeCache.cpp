@@ -41,7 +41,7 @@ struct StoredAsset
     }
 };
 
-// Makes a second packer wait for the first one's result instead of baking the same.
+// Makes a second packer wait for the first one's result instead of baking the same file.
 class KeyLock
 {
 public:

@@ -19,7 +19,7 @@ constexpr float LENS_DEGREES = 20;
 const float LENS_DISTANCE = HALF_VIEW / std::tan(glm::radians(LENS_DEGREES / 2));
 const glm::vec3 TOWARDS_SUN{0.458f, 0.733f, 0.504f}; // the direction to the character shader's own light
 constexpr int SHADOW_MAP_SIDE = 768;
-constexpr float OUTLINE_UNIT = 0.115f * HALF_VIEW; // what the shader makes of an outline thickness of 1 at the origin
+constexpr float OUTLINE_UNIT = 0.115f * HALF_VIEW; // how wide the shader draws an outline of thickness 1 at the origin
 
 // Moves and scales the mesh until it fills the picture. Each move changes the perspective, so it takes a few of them.
 void FitIntoView(Baker::Mesh& mesh, const Baker::Shot& shot)
