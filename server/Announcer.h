@@ -1,6 +1,6 @@
 #pragma once
-// Tells players at once when their records have changed other than by their own request: through another player,
-// another of their devices, a timer or the calendar. Code that changes records needn't call it.
+// Tells a client at once when its player's records have changed without a request from it: through another player or
+// device, a timer or the calendar. Code that changes records needn't call it.
 //
 // It doesn't push the records, since these could overtake a reply. It pushes "recordsChanged", which the client
 // acknowledges by a request. The reply to that brings the changed records, as every reply does.

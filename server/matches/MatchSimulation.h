@@ -17,7 +17,7 @@ class AISystem;
 
 namespace Tzor::Server {
 
-// Describes the start of the match as this side sees it, without commands.
+// Describes the start of the match as the player in `slot` sees it, without commands.
 Model::KrelData DescribeStart(const ContentNetwork& content, const Match& match, int slot);
 
 // The match before its first tick, as both clients set it up.

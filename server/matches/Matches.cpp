@@ -23,7 +23,7 @@ constexpr int TICKS_PER_SECOND = 30;
 constexpr int TICKS_TO_PASS_ON = 8; // the time that a play takes to reach the opponent
 constexpr double READY_SECONDS = 8; // clients begin by themselves after 10
 constexpr double MATCH_SECONDS = 900;
-constexpr size_t MAX_FINISHED = 100; // since each holds its replay
+constexpr size_t MAX_FINISHED = 100; // since each holds all its plays
 
 // Clients get moments as timestamps, by the server's calendar time. If somebody sets the server's clock, the same
 // moment has another timestamp.

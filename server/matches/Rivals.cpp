@@ -67,7 +67,7 @@ const PvpDecksData* DrawRivalDeck(const GamedataWrapper& gamedata, const Account
     return decks.empty() ? nullptr : decks[RandomBetween(0, static_cast<int>(decks.size()) - 1)];
 }
 
-// The rarer cards are some levels behind.
+// Rarer cards get lower levels.
 Model::UserCards DealRivalCards(const GamedataWrapper& gamedata, const std::vector<std::string>& cardIds, int trophies)
 {
     constexpr int TROPHIES_FOR_A_LEVEL = 400;

@@ -20,7 +20,7 @@ struct EventPlan
     std::string_view event;
     EventDeed deed;
     bool isForGuilds;
-    int64_t delay; // from FIRST_RUN to its first run
+    int64_t delay; // seconds from FIRST_RUN to the event's first run
     int64_t period = 2 * RUN_SECONDS;
 };
 

@@ -20,7 +20,7 @@ enum class EventDeed
 // One run of an event.
 struct EventRun
 {
-    std::string event; // its row in the game data
+    std::string event; // the id of its row in the game data, or "duels"
     EventDeed deed{};
     bool isForGuilds = false;
     int64_t start = 0; // UTC seconds

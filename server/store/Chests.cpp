@@ -24,8 +24,8 @@ struct Odds
 constexpr std::array<Odds, 4> ODDS{
     {{"ID_RARITY_COMMON", 860}, {"ID_RARITY_RARE", 120}, {"ID_RARITY_EPIC", 18}, {"ID_RARITY_LEGENDARY", 2}}};
 
-constexpr int CARDS_PER_STACK = 4; // so many cards of a rarity bring one more kind of card...
-constexpr int MOST_STACKS = 3;     // ...up to this many kinds of each rarity
+constexpr int CARDS_PER_STACK = 4; // this many cards of a rarity are of two kinds, twice as many of three
+constexpr int MOST_STACKS = 3;     // the most kinds of one rarity
 
 int DrawRarity()
 {
@@ -36,7 +36,7 @@ int DrawRarity()
     return rarity;
 }
 
-// "40-60", or one number.
+// The range is written as "40-60", or as one number.
 int DrawAmount(const std::string& range)
 {
     const int least = std::atoi(range.c_str());

@@ -14,7 +14,7 @@ struct Hostility
 {
     // Shares of all answers and pushes, from 0 to 1.
     double lost = 0;     // the request is carried out all the same
-    double repeated = 0; // over a socket; there is no such thing in HTTP
+    double repeated = 0; // the message is sent twice; only over a socket
     double cut = 0;      // the connection is closed instead of sending the message
     double refused = 0;  // the request gets `error` and isn't carried out; doesn't apply to pushes
     double garbage = 0;

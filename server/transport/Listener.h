@@ -36,7 +36,7 @@ class Socket
 {
 public:
     virtual ~Socket() = default;
-    virtual void Send(std::string message) = 0; // in order
+    virtual void Send(std::string message) = 0; // keeps the order of the calls
     virtual void Close() = 0;                   // cuts the connection without a closing message
 
     std::string peer; // the IP address at the other end

@@ -42,7 +42,7 @@ struct Promises : testing::Test
 {
     Promises() { EXPECT_EQ(server.Start(), ""); }
 
-    // Checks that everything that the store's page of the product lists is among the drops.
+    // Checks that the drops include everything that the store's page lists for the product.
     void ExpectContents(const Drops& drops, const Product& product) const
     {
         EXPECT_FALSE(drops.empty()) << product.id;
