@@ -11,7 +11,7 @@ using namespace Tzor::Client;
 
 namespace {
 
-constexpr double LONG_OVER = 600; // seconds since the start; twice as long as any battle
+constexpr double LONG_OVER = 600; // seconds since the start; more than twice the length of a battle
 
 double SecondsSince(double timestampMs)
 {

@@ -22,7 +22,7 @@ public:
 
     void Compare(); // compares all pairs; to be called between two ticks
 
-    // One line for each value that has differed within a pair, from the tick in which it first did: name, tick, pair,
+    // One line for each value that has differed within a pair, for the first tick in which it did: name, tick, pair,
     // value, and what it was on both sides.
     const std::string& Report() const { return report; }
 

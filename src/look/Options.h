@@ -19,7 +19,7 @@ struct Options
     // Each subject is drawn once for each combination of these.
     std::vector<std::string> languages = {"en"};
     std::vector<float> shapes = {0};          // the ratio of width to height; 0: the ratio that suits the subject
-    std::vector<std::string> profiles = {""}; // empty: all features, without multisampling and shadows
+    std::vector<std::string> profiles = {""}; // empty: all features but multisampling and shadows
     std::vector<std::string> clips = {""};
     std::vector<float> turns = {25}; // degrees by which the subject is turned
     std::vector<float> times;        // seconds; if empty, times that suit the subject

@@ -26,7 +26,7 @@ namespace {
 
 constexpr double FRAME_LENGTH = 1.0 / 60;
 constexpr glm::vec2 PhoneUnits(337, 730);
-constexpr float MARGIN = 12; // around a subject that has a size of its own
+constexpr float MARGIN = 12; // canvas units around a subject that doesn't fill the screen
 constexpr float FIELD_OF_VIEW = 24;
 constexpr float LEVEL_PITCH = 54;
 constexpr float LEVEL_DISTANCE = 105;

@@ -18,8 +18,8 @@ namespace {
 
 using namespace Engine;
 
-// A key in a file of game data. Its texts, at any depth, name assets: the pattern with such a text in place of {} is an
-// asset's id.
+// A key in a file of game data whose texts, at any depth, name assets. With such a text in place of {}, the pattern is
+// the asset's id.
 struct NameInData
 {
     const char* file;    // below content/, without ".json"
@@ -60,7 +60,7 @@ constexpr NameInData NAMES_IN_DATA[] = {
     {"resources/DB/LevelInfo", "target", "Cameras/Sequences/{}.prefab"},
 };
 
-// The same for all templates, scenes and clips, and for every key that matches.
+// The same for the keys of all templates, scenes and clips.
 struct NameInTemplates
 {
     const char* keys; // a regular expression

@@ -58,7 +58,7 @@ constexpr double SPLASH_SECONDS = 1.5;
 constexpr double CACHE_CAMERA_SECONDS = 0.5;
 constexpr double TITLE_SECONDS = 1;
 constexpr double LOW_PERFORMANCE_SECONDS = 4;
-constexpr int LOAD_STEPS = 10;    // five are start-up's; the hub or the battle counts the others
+constexpr int LOAD_STEPS = 10;    // start-up counts five of them, the hub or the battle the others
 constexpr float BAR_SPEED = 1.5f; // how fast the bar follows a download, in bars per second
 
 // Tells the shaders that they draw the game, not a tool's picture.
@@ -112,7 +112,8 @@ void BootSequence::OnDestroy()
     Services::ServiceLocator::Unregister<IGameMode>(*this);
 }
 
-// May be called twice: when the player has answered the request for the permission, and by the mount itself.
+// Called when the expansion file has been mounted, and perhaps again after the player has answered the request for the
+// storage permission.
 void BootSequence::PlaySplashCoroutine()
 {
     splash.Stop();

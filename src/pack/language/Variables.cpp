@@ -102,7 +102,7 @@ private:
         return Computed(number);
     }
 
-    // Takes the longest name that is known, so that "$color_top" finds `color`.
+    // Takes the longest name that is known: "$color_top" finds `color` if there is no `color_top`.
     Node Variable()
     {
         const auto end = std::ranges::find_if(rest, [](unsigned char c) { return !std::isalnum(c) && c != '_'; });
