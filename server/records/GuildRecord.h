@@ -1,6 +1,6 @@
 #pragma once
-// The server's record of a guild: its members and its chat, which has a message for everything that happens in the
-// guild. All of it is stored.
+// The server's record of a guild: its members and its chat, which also tells who joined, left or changed rank. All of
+// it is stored.
 
 #include "model/guild/ChatMessage.h"
 #include "model/guild/Guild.h"

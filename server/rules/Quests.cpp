@@ -26,7 +26,7 @@ struct ConditionRow
 {
     QuestCondition condition;
     std::string_view name;
-    int (*measure)(const Account& player); // the count for achievements; null if accounts have none
+    int (*measure)(const Account& player); // the count for achievements; null if accounts keep no such count
     bool isCountedDaily;                   // by CountForQuests
 };
 constexpr ConditionRow CONDITIONS[] = {
