@@ -1,7 +1,6 @@
 #pragma once
 // Components for particle objects that aren't part of an effect; events in templates, clips and code call their
-// methods. For another of our games, which has a tree of gems. In this game effects and UIFXController play all
-// particles.
+// methods. For others of our games. In this game effects and UIFXController play all particles.
 
 #include "particles/ParticleSystem.h"
 
@@ -51,34 +50,6 @@ private:
     Engine::Routine Gather(glm::vec3 target, std::vector<glm::vec3> sources);
 
     float currentTime = 0;
-};
-
-// Moves the particles of the scene's "fx_p_emeralds_full", which must use world space, to the objects below this one
-// whose names contain "GemLocator".
-class ParticleTreeMeshUpdater final : public Engine::Component
-{
-public:
-    int MaxParticles = 18;
-
-    void PopulateTree(bool subscribed); // a subscriber's tree is fuller
-    void ClearParticles();
-    int NumLocators() const { return static_cast<int>(gemLocators.size()); }
-
-    template <class F> static void Fields(F& f)
-    {
-        f("MaxParticles", &ParticleTreeMeshUpdater::MaxParticles);
-        f.Method("PopulateTree", &ParticleTreeMeshUpdater::PopulateTree);
-        f.Method("ClearParticles", &ParticleTreeMeshUpdater::ClearParticles);
-    }
-
-private:
-    void OnStart() override;
-    void OnLateUpdate() override;
-    void FindLocators(Engine::SceneObject& object);
-
-    Engine::Handle<Engine::ParticleSystem> ps;
-    std::vector<Engine::Handle<Engine::SceneObject>> gemLocators;
-    bool requestPopulateTree = false;
 };
 
 class ParticleLibrary final : public Engine::Component

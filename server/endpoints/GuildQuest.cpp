@@ -48,7 +48,7 @@ Reply ClaimGuildQuest(Call& call)
     return Model::ClaimQuestResponse{rewards, ListGuildQuest(call)};
 }
 
-// Ranks only the members who have contributed.
+// Ranks only the members who have contributed. The client appends the others with 0 (QuestLeaderboardController).
 Reply RankGuildQuest(Call& call)
 {
     const GuildRecord* record = FindGuild(call.world, call.Text("guildId"));

@@ -4,8 +4,8 @@
 #include "foundation/ConstantWrapper.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
-#include "server/rules/Beginner.h"
 #include "server/rules/Rewards.h"
+#include "server/rules/Tutorial.h"
 
 namespace Tzor::Server {
 

@@ -9,11 +9,11 @@
 #include "server/Calendar.h"
 #include "server/World.h"
 #include "server/matches/MatchSimulation.h"
-#include "server/rules/Beginner.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/LiveEvents.h"
 #include "server/rules/Quests.h"
 #include "server/rules/Rewards.h"
+#include "server/rules/Tutorial.h"
 
 namespace Tzor::Server {
 

@@ -6,6 +6,8 @@
 //     Sparks:
 //       emit: {burst: 12, shape: disc, rise: [20, 70], speed: [3, 6], gravity: 9, life: [0.3, 0.5], size: 0.3}
 //       draw: {sprite: spark, facing: stretched, glow: 1}
+//
+// `draw` is the ParticleRenderer's (particles/ParticleRenderer.h).
 
 #include "animation/Curve.h"
 #include "animation/Gradient.h"

@@ -8,9 +8,9 @@
 #include "data/gamedata/LoadContent.h"
 #include "data/gamedata/Tables.h"
 #include "server/ContentNetwork.h"
-#include "server/rules/Beginner.h"
 #include "server/rules/NewPlayer.h"
 #include "server/rules/Rewards.h"
+#include "server/rules/Tutorial.h"
 #include "support/Folders.h"
 
 #include <gtest/gtest.h>

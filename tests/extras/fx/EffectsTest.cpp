@@ -5,6 +5,7 @@
 #include "extras/fx/FXConfig.h"
 #include "extras/fx/FXPreview.h"
 #include "extras/fx/ParticleHelpers.h"
+#include "extras/fx/ParticleTreeMeshUpdater.h"
 #include "fx/projectiles/FXProjectileTrack.h"
 #include "fx/tracks/FXSignalTracks.h"
 #include "particles/ParticleSystem.h"

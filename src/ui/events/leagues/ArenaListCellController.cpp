@@ -14,7 +14,7 @@
 #include "ui/common/LeagueText.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/events/EventViews.h"
-#include "ui/events/leagues/ArenaPopups.h"
+#include "ui/events/leagues/LeaguePopups.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 

@@ -7,7 +7,7 @@
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
 #include "ui/common/hub/DeepLinksManager.h"
-#include "ui/events/news/VisualAds.h"
+#include "ui/events/news/NewsSlideshow.h"
 #include "ui/framework/layout/UIUtility.h"
 
 namespace Krel::UI {

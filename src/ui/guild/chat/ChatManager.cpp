@@ -2,7 +2,7 @@
 
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
-#include "data/guild/ChatMessages.h"
+#include "data/guild/CardRequests.h"
 #include "data/notifications/NotificationsManager.h"
 #include "data/player/AnalyticsManager.h"
 #include "data/player/CardManager.h"

@@ -2,7 +2,7 @@
 
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Leagues.h"
-#include "data/guild/ChatMessages.h"
+#include "data/guild/CardRequests.h"
 #include "data/guild/DonationReward.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Culture.h"

@@ -3,7 +3,7 @@
 #include "canvas/Image.h"
 #include "canvas/text/Markup.h"
 #include "chat/kit/text/TextWithEmoji.h"
-#include "data/guild/ChatMessages.h"
+#include "data/guild/CardRequests.h"
 #include "data/guild/GuildTexts.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Culture.h"

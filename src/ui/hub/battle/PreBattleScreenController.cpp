@@ -27,7 +27,7 @@
 #include "ui/common/hub/DailyLogin.h"
 #include "ui/common/hub/HubWidgets.h"
 #include "ui/common/hud/GlobalHudController.h"
-#include "ui/events/leagues/ArenaPopups.h"
+#include "ui/events/leagues/LeaguePopups.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/ObjectGroup.h"

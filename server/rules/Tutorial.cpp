@@ -1,4 +1,4 @@
-#include "server/rules/Beginner.h"
+#include "server/rules/Tutorial.h"
 
 #include "data/gamedata/Leagues.h"
 #include "server/rules/Rewards.h"

@@ -1,4 +1,4 @@
-#include "ui/events/news/VisualAds.h"
+#include "ui/events/news/NewsSlideshow.h"
 
 #include "animation/ClipPlayer.h"
 #include "canvas/CanvasGroup.h"

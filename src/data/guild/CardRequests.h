@@ -1,5 +1,6 @@
 #pragma once
-// Donations to the card requests in the guild's chat, and how long ago a message was sent.
+// The card requests in the guild's chat: what the player has given, and whether they may give more. Also how long ago a
+// message was sent.
 
 #include "model/guild/ChatMessage.h"
 

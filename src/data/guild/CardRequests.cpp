@@ -1,4 +1,4 @@
-#include "data/guild/ChatMessages.h"
+#include "data/guild/CardRequests.h"
 
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Leagues.h"

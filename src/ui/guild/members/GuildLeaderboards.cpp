@@ -1,4 +1,4 @@
-#include "ui/guild/members/GuildBoards.h"
+#include "ui/guild/members/GuildLeaderboards.h"
 
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"

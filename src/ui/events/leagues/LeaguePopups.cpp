@@ -1,4 +1,4 @@
-#include "ui/events/leagues/ArenaPopups.h"
+#include "ui/events/leagues/LeaguePopups.h"
 
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/Tables.h"
