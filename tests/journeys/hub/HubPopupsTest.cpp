@@ -10,7 +10,7 @@
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
 #include "ui/common/hud/GlobalHudController.h"
-#include "ui/hub/PlatformServices.h"
+#include "ui/hub/SupportAndRating.h"
 #include "ui/hub/profile/ProfileActions.h"
 #include "ui/hub/settings/SettingsPopupController.h"
 

@@ -9,7 +9,7 @@
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/common/hub/DeepLinksManager.h"
 #include "ui/common/hub/HubWindows.h"
-#include "ui/hub/PlatformServices.h"
+#include "ui/hub/SupportAndRating.h"
 
 namespace UI {
 

@@ -21,7 +21,7 @@
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/hub/ExternalLinks.h"
-#include "ui/hub/PlatformServices.h"
+#include "ui/hub/SupportAndRating.h"
 
 namespace Krel::UI {
 

@@ -1,4 +1,4 @@
-#include "ui/hub/PlatformServices.h"
+#include "ui/hub/SupportAndRating.h"
 
 #include "data/player/PlayerRecords.h"
 #include "engine/Port.h"
