@@ -10,7 +10,7 @@ namespace Krel::UI::ExternalLinks {
 void Open(std::string_view page);
 
 // OpenMoreGames opens the page of our other games, OpenSocialPage this game's page in a social network. Both first
-// report that to the attribution and analytics services.
+// report the click to the attribution and analytics services.
 void OpenMoreGames(const char* navigationSource);
 void OpenSocialPage(std::string_view network);
 

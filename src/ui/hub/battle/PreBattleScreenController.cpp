@@ -140,10 +140,10 @@ void PreBattleScreenController::SetUpTutorialBattles()
     ToggleObjects(enableForFte, inTutorialBattles);
     ToggleObjects(disableForFte, !inTutorialBattles);
     if (!inTutorialBattles)
-        return DailyLogin::UpdateDailyLoginNotifications(); // while a lesson runs, the hub's intro doesn't do this
+        return DailyLogin::UpdateDailyLoginNotifications(); // the hub's intro skips it during a lesson
 
-    // After a login there are no earlier statistics to compare with. Then all wins so far are presented as new, unless
-    // a lesson runs, which would leave no time for that.
+    // Right after a login there are no earlier statistics to compare with. All wins so far are then presented as new,
+    // unless a lesson runs, which would leave no time to present them.
     const int wins = LocalPlayer::Stat().totalWins;
     const auto* before = ClientManager::Instance().PreviousUserStat();
     const int winsBefore = before ? std::min(before->totalWins, wins) : FtueManager::InTutorial() ? wins : 0;
@@ -208,8 +208,8 @@ Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> 
             [&] { return !winnings.IsRunning() || (!leagueChange && Engine::Input::WasPointerPressed()); });
     }
     if (winnings.IsRunning()) {
-        // The page looks ready, so the first touch ends the block and also presses what it hit. The other rewards are
-        // still presented.
+        // The page looks ready, so the first touch ends the input block and also presses what it hit. The winnings are
+        // presented to their end.
         WindowsManager::Instance()->LoadingLayer()->HideReleased();
         Engine::EventSystem::Instance().PressAgain();
         co_await winnings;

@@ -106,7 +106,7 @@ GlobalBottomBarButtonController* GlobalBottomBarController::CreateButton(const B
     auto* badge = button->Object().GetBelow<Tzor::Events::NotificationsListenerController>();
     if (badge && config.id == "chat")
         badge->SetType(NotificationType::CHAT);
-    else if (badge && config.id == "battle" && !Tzor::FTE::FtueManager::InFteBattles()) // these battles hide the quests
+    else if (badge && config.id == "battle" && !Tzor::FTE::FtueManager::InFteBattles()) // the tutorial hides quests
         badge->SetType(NotificationType::QUESTS);
     else if (config.id == "rewards")
         storeBadge = badge;

@@ -46,7 +46,7 @@ void MainHubTabController::UpdateTabLock()
     if (!isLocked && lockedView) {
         lockedView.Get()->Object().Destroy();
 
-        // Pages fill themselves when they come into view. This one was still locked then, so it does so again.
+        // A page fills itself when it comes into view. This page did so while it was locked, so it must do so again.
         if (auto* page = Object().Get<Tzor::Trevane::UI::TabViewCell>(); page && page->CanvasGroup().Alpha() > 0)
             page->OnTabWillBecomeActive();
     }
@@ -56,7 +56,7 @@ void MainHubTabController::UpdateTabLock()
         lockedView = UIPrefabsManager::Load<MainHubTabLockedController>(
             "Krel/2.0_MainHub/MainHubTabs/MainHubTab_locked", &Object());
     if (lockedView)
-        lockedView.Get()->Init(hubScreenType); // every time, since its text names the level or league still missing
+        lockedView.Get()->Init(hubScreenType); // every time, since the level or league in its text may change
 }
 
 } // namespace Krel::UI

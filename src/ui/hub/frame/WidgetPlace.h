@@ -1,6 +1,6 @@
 #pragma once
-// A place in the hub's templates for a widget that another feature brings. It is filled by a new instance of the
-// template at its path.
+// A place in the hub's templates for a widget that another feature brings. Makes the widget from the template at
+// `path`.
 
 #include "engine/scene/SceneObject.h"
 

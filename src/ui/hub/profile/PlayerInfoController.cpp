@@ -108,7 +108,7 @@ void PlayerInfoController::RefreshStatArea()
     SafeSetActive(deckSection.Get()->Object().Parent(), profile.deck != nullptr);
     deckSection.Get()->Init(profile.deck.get(), profile.cards, profile.stat.level);
 
-    // A tower's level is that of its owner.
+    // A tower has the level of its owner.
     const CardModelPtr tower =
         profile.deck && !profile.deck->towers.empty() ? CardRules::Find(profile.deck->towers.front()) : nullptr;
     SafeSetActive(towerSection.Get()->Object().Parent(), tower != nullptr);

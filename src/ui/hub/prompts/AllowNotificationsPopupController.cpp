@@ -46,7 +46,7 @@ void AllowNotificationsPopupController::OnClickEnable()
     Tzor::Client::ClientManager::Instance().Push().RegisterPush(
         [bar, answer = registering.Expect([this] { OnRegistered(); }, onFailure)](const Tzor::Client::Error& error) {
             if (bar)
-                bar.Get()->LockUpdates(false); // also if the popup has gone
+                bar.Get()->LockUpdates(false); // even if the popup was closed
             answer(error);
         });
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Offers hard currency for allowing push messages. The code that opens it needs no further call. When it closes, it
-// sends the game event ALLOW_NOTIFICATIONS_POPUP_CLOSED.
+// Offers hard currency for allowing push messages. Needs no set-up after it is opened. When it closes, it sends the
+// game event ALLOW_NOTIFICATIONS_POPUP_CLOSED.
 
 #include "canvas/text/Label.h"
 #include "ui/framework/windows/ServerRequest.h"

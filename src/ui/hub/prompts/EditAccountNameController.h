@@ -1,6 +1,6 @@
 #pragma once
-// Asks for the player's nickname, checks it and tells the server. The code that opens it needs no further call. At the
-// end it sends the game event FTE_PVP_USERNAME_CONFIRMED.
+// Asks for the player's nickname, checks it and tells the server. Needs no set-up after it is opened. At the end it
+// sends the game event FTE_PVP_USERNAME_CONFIRMED.
 
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/controls/TextInputController.h"
@@ -13,7 +13,7 @@ namespace Krel::UI {
 class EditAccountNameController : public WindowController
 {
 public:
-    using OnSelected = std::function<void(const std::optional<std::string>& name)>; // none if it is unchanged
+    using OnSelected = std::function<void(const std::optional<std::string>& name)>; // no name if it is unchanged
 
     void Init(OnSelected selected) { onUsernameSelected = std::move(selected); }
 

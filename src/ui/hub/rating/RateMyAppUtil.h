@@ -15,7 +15,7 @@ public:
     static void Trigger(); // asks the player if the question is due; while it isn't enabled, it stays due
 
     static bool CanStartRMASequence();
-    static double GetExpireTime();                  // when the pause ends, in seconds since 1970 by the server's clock
+    static double GetExpireTime();                  // when the pause after "later" ends, in seconds since 1970
     static void UpdateRMAProgress(bool isComplete); // true: answered for good; false: ask again after a pause
     static void GoToRateApp();
     static void GoToGiveFeedback();
