@@ -11,6 +11,6 @@ const Tzor::Client::Model::UserStat& Stat();
 const Tzor::Client::Model::User& User();
 double ServerTime(); // the present time in seconds since 1970
 
-bool IsToday(double time); // whether the server's clock shows the same UTC day
+bool IsToday(double time); // whether `time` is on the present UTC day of the server's clock
 
 } // namespace Krel::LocalPlayer

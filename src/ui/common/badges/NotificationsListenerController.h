@@ -3,7 +3,7 @@
 //
 //     .: {News: {use: count_badge, counts: new_cards}}
 //
-// The component must be on an object that stays active. The objects that it shows and hides are below that one.
+// The component must be on an object that stays active, above the objects that it shows and hides.
 
 #include "canvas/text/Label.h"
 #include "model/player/Notification.h"
@@ -37,7 +37,7 @@ private:
     NotificationType notificationType = NotificationType::NONE;
 };
 
-// Counts several types together; of mail and news it counts only the unread ones. Without a list it counts
+// Counts all types in `notificationTypeList` together, but only unread mail and news. If the list is empty, counts
 // `notificationType`.
 class NotificationsMultipleTypesController : public NotificationsListenerController
 {

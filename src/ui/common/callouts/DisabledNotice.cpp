@@ -14,7 +14,7 @@ void DisabledNotice::Explain(const Engine::Handle<Tzor::Trevane::UI::ButtonBaseC
         button.Get()->Object().GetOrAdd<DisabledNotice>().reason = std::move(textId);
 }
 
-// Notes whether the button was disabled at the press: OnPointerClick also runs for the click that disables it.
+// Notes whether the button was disabled at the press: OnPointerClick also runs for the click that disables the button.
 void DisabledNotice::OnPointerDown(Engine::PointerEvent&)
 {
     const auto* button = Object().Get<Tzor::Trevane::UI::ButtonBaseController>();

@@ -42,7 +42,7 @@ void GlobalTooltipController::ShowTooltip(GlobalTooltipController* tooltip, glm:
         HideStatsTooltip();
     ShowStaticTooltip(tooltip, worldTarget, layer);
     currentTooltip = tooltip;
-    // Takes the back key from the window below. The tooltip has no button to click: OnLateUpdate closes it.
+    // Keeps the back key from closing the window below the tooltip. OnLateUpdate closes the tooltip instead.
     if (tooltip->closeOnTap && !tooltip->Object().Get<BackButtonEventController>())
         tooltip->Object().Add<BackButtonEventController>();
 }

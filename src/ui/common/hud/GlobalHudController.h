@@ -33,7 +33,7 @@ public:
     void Toggle(bool on);       // moves both bars out of sight, and back
     void GoToStoreSection(Tzor::Client::Model::Section section);
 
-    // The popup opens as soon as no other is open. A level that is already waiting is ignored.
+    // The level-up popup opens as soon as no other popup is open. A level that is already waiting is ignored.
     void AddLevelUpConfig(LevelUpConfig config);
 
 private:

@@ -184,7 +184,7 @@ Engine::Routine GlobalTopBarController::AnimateXp(TopBarStats previous, TopBarSt
     if (!IsLastPlayerLevel(next.level))
         co_await AnimateXpBar(next.xp, next.xpRequired);
 
-    // The statistics may have changed meanwhile.
+    // The statistics may have changed during the animation.
     if (playerLevel.Get()->Value() != lastStats.level)
         playerLevel.Get()->Set(lastStats.level);
     if (!xpBar.Get()->IsPlaying())
