@@ -18,8 +18,8 @@ static constexpr int ABOVE_THE_BLOCKER = 4; // a sorting order
 
 namespace {
 
-// Takes the drags on a lifted target, so that they don't scroll the lists and pages around it. That could move the
-// target out of reach while all else is blocked.
+// Takes the drags on a lifted target, so that they don't scroll the lists and pages around it. Scrolling could move
+// the target out of reach while all else is blocked.
 class DragAnchor : public Engine::Component, public Engine::IDragHandler, public Engine::IWheelHandler
 {
     void OnDrag(Engine::PointerEvent&) override {}

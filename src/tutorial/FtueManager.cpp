@@ -357,7 +357,7 @@ void FtueManager::ShowHint(const std::string& textId)
     hint = Callouts::CurrentCallout();
 }
 
-// Called at the end of the hint's step, and before any other hint, or the two would overlap.
+// Called at the end of the hint's step, and before another hint is shown, since two hints would overlap.
 void FtueManager::HideHint()
 {
     if (hint)

@@ -38,7 +38,7 @@ private:
 
     void Show(Lines lines, bool manualClose);
     void Initialize();
-    void OnContainerGone(); // called after the container's outro, or when the game mode ends
+    void OnContainerGone(); // called when the DialogController is destroyed
 
     Engine::Handle<DialogController> dialogController;
     Engine::Handle<Engine::Camera> superCamera; // switched off while a story's background covers it
