@@ -1,6 +1,6 @@
 #pragma once
-// The illustrated pages that explain an event or a feature: the rows of the table "eventinfo" whose ids begin with the
-// event's. Screens call OpenEventInfo. The templates set all fields.
+// The illustrated pages that explain an event or a feature: the rows of the table "eventinfo" whose ids begin with
+// `eventId`. Screens call OpenEventInfo. The templates set all fields.
 
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"

@@ -148,7 +148,7 @@ void DailyLoginController::ClaimReward(int index)
         .origin = scrollView.Get()->CellAt(index)->Object().WorldPosition(),
     };
     const auto stamp = [this, index] { OnRevealComplete(index); };
-    const auto lockBar = [this] { // again, since a claim unlocks the bar when it ends
+    const auto lockBar = [this] { // a claim unlocks the bar when it ends, so lock it again
         popupTopBar.Get()->LockInput(true);
         isClaiming = false;
     };

@@ -67,7 +67,7 @@ void SeasonResultsPopupController::ClaimGift()
     claimParticle.Get()->PlayEC();
     claimButton.Get()->SetState(ButtonState::DISABLED);
 
-    // The reveal outlasts this popup, so the claim's owner is the WindowsManager.
+    // The reward is still shown after this popup has closed, so the claim's owner is the WindowsManager.
     const Engine::Handle self(this);
     const auto onFailed = [self](const ResponseError&) {
         if (self)

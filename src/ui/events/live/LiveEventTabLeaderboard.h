@@ -1,6 +1,6 @@
 #pragma once
-// The players or guilds of a live event by their scores, and on request those of its previous run. Only the reply to
-// its last request is shown. Its template sets all fields.
+// The players or guilds of a live event by their scores, and on request those of the event's previous run. Only the
+// reply to the last request is shown. The template sets all fields.
 
 #include "ui/events/live/LiveEventHeaders.h"
 #include "ui/events/rankings/LeaderboardCells.h"

@@ -34,7 +34,7 @@ void LiveEventsListCell::SetState(EventState state)
     constexpr ButtonState LOOKS[] = {ButtonState::ACTIVE, ButtonState::DISABLED, ButtonState::SELECTED};
     currentState = state;
     button.Get()->SetState(LOOKS[static_cast<int>(state)]);
-    button.Get()->interactable = true; // a tap on a coming event also gets an answer
+    button.Get()->interactable = true; // for a coming event, OnClick shows a message
 }
 
 void LiveEventsListCell::OnClick()

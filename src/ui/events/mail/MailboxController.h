@@ -40,7 +40,7 @@ private:
 
     Engine::Handle<PopupTopBarContainer> topBar;
     ReadViewHandler onOpenReadView;
-    std::string openedLetter; // its uid
+    std::string openedLetter; // the letter's uid
     Tzor::Trevane::UI::ListAdapter<Gift> rows;
     ServerRequest refetch{this};
 };

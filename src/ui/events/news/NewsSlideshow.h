@@ -27,7 +27,7 @@ public:
     }
 
 protected:
-    void SetTimer(double end); // in UTC seconds; the timer is hidden if that has passed
+    void SetTimer(double end); // in UTC seconds; if `end` has passed, the timer is hidden
 
 private:
     void OnEnable() override { SetTimer(expiresAt); }

@@ -70,7 +70,7 @@ void QuestGroupController::OnCreate()
     }
 }
 
-// The log may have expired during a battle.
+// The quest log may have expired during a battle.
 void QuestGroupController::OnEnable()
 {
     SetUpQuest();
@@ -244,7 +244,7 @@ void QuestGroupController::ClaimQuest()
     if (!activeQuest || !activeQuest->completed || activeQuest->progress < activeQuest->total)
         return;
 
-    // The reply brings the next quest, so the row of this one is looked up now.
+    // The reply replaces `activeQuest` by the next quest, so the claimed quest's row is looked up now.
     const auto row = GetQuestsData(activeQuest).value_or(Gamedata::AchievementData());
     const auto answer = RewardClaim{.owner = this,
                                     .chestId = row.productReward.substr(row.productReward.rfind('_') + 1),

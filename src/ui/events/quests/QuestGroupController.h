@@ -60,7 +60,7 @@ private:
 
     std::optional<UserQuest> activeQuest;
     int lastProgressDelta = 0;                   // progress whose stars haven't flown yet
-    Engine::Handle<Engine::SceneObject> spawner; // creates the flying stars; null at other times
+    Engine::Handle<Engine::SceneObject> spawner; // creates the flying stars; null if none fly
     ServerRequest nextLog{this};
 };
 

@@ -19,7 +19,7 @@ public:
     // Makes the next unclaimed quest the active one, for screens that don't wait until the server has sent the new log.
     void OnQuestClaimed(const std::string& questId, bool isGuild);
 
-    // GetActiveQuest returns the first quest that isn't claimed, GetUpdatedQuest the first of all.
+    // GetActiveQuest returns the first quest that isn't claimed, GetUpdatedQuest the first one, claimed or not.
     const std::optional<UserQuest>& GetActiveQuest(bool isGuild) const { return logs[isGuild].active; }
     std::optional<UserQuest> GetUpdatedQuest(bool isGuild) const;
     int64_t GetExpireTime(bool isGuild) const { return logs[isGuild].expireTime; } // UTC seconds

@@ -11,7 +11,7 @@
 
 namespace Krel::UI {
 
-// An arrow with the number of places that a row has gained or lost.
+// An arrow with the number of ranks that a row has gained or lost.
 class LeaderboardProgressIcon : public Engine::Component
 {
 public:

@@ -105,7 +105,7 @@ void RankingsTabController::SetUpTournament()
         draft->Init(setUpAgain);
     } else if (auto* running = Shown<TournamentMainController>()) {
         running->Init(setUpAgain);
-        if (hasIntroCome) // on a slow connection the state arrives after the hub has faded in
+        if (hasIntroCome) // on a slow connection the tournament arrives after the hub has faded in
             PlayIntro({});
     }
 }

@@ -88,7 +88,7 @@ void TournamentConfirmController::AddReward(const Engine::Handle<Engine::SceneOb
         widget->Init({wins, std::move(productId), claimed});
 }
 
-// Only checks hard and soft currency: for any other, the server decides.
+// Only checks hard and soft currency. For other currencies, the server decides.
 bool TournamentConfirmController::CanPay() const
 {
     const ConsumableType currency = entryProduct->currencyType;

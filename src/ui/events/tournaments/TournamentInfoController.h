@@ -133,7 +133,7 @@ private:
     Engine::Handle<GlobalTooltipController> oneTimeRewardTooltip;
 
     bool hasStarted = false;
-    Result pendingResult = Result::NONE; // the last result, which the score leaves out until it is shown
+    Result pendingResult = Result::NONE; // of the last match; the score leaves it out until it is presented
     Engine::RoutineHandle presenting;
     std::vector<Callback> whenPresented;
 };

@@ -27,8 +27,8 @@ void TournamentListCellController::Init(const TournamentListCellConfig& newConfi
                       [this](EventState state) { ShowState(state); });
 }
 
-// The countdown also calls this when the page is opened again. That updates the entry fee, since the player may have
-// bought tickets.
+// The countdown also calls ShowState when the page is opened again. The entry fee is then updated, since the player may
+// have bought tickets.
 void TournamentListCellController::ShowState(EventState state)
 {
     button.Get()->SetState(state == EventState::COMPLETE ? ButtonState::DISABLED : ButtonState::ACTIVE);

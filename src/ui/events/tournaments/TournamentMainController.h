@@ -53,7 +53,7 @@ private:
     Engine::Handle<Engine::SceneObject> maxWinFx;
 
     std::shared_ptr<const Tournament> tournament = std::make_shared<Tournament>(); // shared with TournamentManager
-    TournamentDataPtr data;                                                        // null if the game data lacks it
+    TournamentDataPtr data;                                                        // null if not in the game data
     std::function<void()> onComplete;
     ServerRequest quitting{this};
 };

@@ -34,7 +34,7 @@ void TournamentOneTimeRewardTooltipController::Init(Config newConfig)
     SafeSetActive(dropWidget, view != nullptr);
     if (view)
         dropWidget.Get()->Init(LiveEventRewardsDropWidget::GetDropConfigForView(*view));
-    // A card's popup would open beneath the dimmer of the claim.
+    // While the reward can be claimed, taps on it do nothing: a card's popup would open beneath the claim's dimmer.
     Engine::CanvasGroup::Of(dropWidget.Get()->Object()).interactable = !config.claimable;
 }
 

@@ -19,7 +19,7 @@ public:
         std::string product{};
         bool claimable = false;
         std::function<void()> onClaim{}; // called when the reward is claimed or left for later; must close the tooltip
-        std::function<void()> onComplete{}; // called after that, when all has been shown
+        std::function<void()> onComplete{}; // called last, after a claimed reward was shown
     };
 
     // Makes a tooltip that is filled, but not shown yet. Null if the template is missing.
