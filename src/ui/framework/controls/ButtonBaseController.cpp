@@ -11,7 +11,7 @@ namespace {
 
 const Engine::ComponentClasses<ButtonBaseController> buttonClasses;
 
-// Null if the button has no such clip.
+// Null if the button has no clip for this state.
 const Engine::ClipState* ClipOf(const Engine::ClipPlayer* player, ButtonBaseController::AnimIndex index)
 {
     constexpr std::string_view NAMES[] = {"Idle", "Down", "Up", "Disabled", "Selected"};

@@ -76,7 +76,7 @@ private:
     std::vector<Engine::Handle<MaterialPresetAnimation>> presetAnimators;
     ButtonState state = ButtonState::NONE;
     bool pointerIn = false;  // the button is pressed, and the pointer hasn't left it
-    bool wasPressed = false; // since it was last shown
+    bool wasPressed = false; // since the button was last shown
 };
 
 } // namespace Tzor::Trevane::UI

@@ -16,7 +16,7 @@ public:
     void FocusOnInputField();
 
     void RegisterOnValueChanged(Callback callback) { onValueChanged = std::move(callback); }
-    void RegisterOnEndEdit(Callback callback) { onEndEdit = std::move(callback); } // not called on a cancel
+    void RegisterOnEndEdit(Callback callback) { onEndEdit = std::move(callback); } // not if the player cancels
 
     Engine::TextField* Field() const;
 

@@ -65,7 +65,7 @@ void UIFXController::OnUpdate()
 void UIFXController::OnLateUpdate()
 {
     occluders.Apply(occludingObjects, fxSortOrder);
-    if (std::exchange(isNew, false)) // the window doesn't know earlier whether it is the topmost
+    if (std::exchange(isNew, false)) // by now the window knows whether it is the topmost
         HideUnderPopup();
 }
 

@@ -13,7 +13,7 @@ public:
     static constexpr size_t CACHE_SIZE = 10; // the number of files that a purge keeps
     static constexpr int MAX_SIDE = 2048;    // pixels; a larger picture isn't decoded
 
-    // The pictures are kept in the folder "CachedImages" below this one, which the operating system may empty.
+    // The pictures are kept in "CachedImages" below the folder `temporaryCache`, which the operating system may empty.
     explicit CacheManager(const std::filesystem::path& temporaryCache);
 
     // Gives each address a plain file name of its own.

@@ -38,7 +38,7 @@ void DownloadManager::DownloadTextureToSprite(const std::string& imageId, Sprite
             return;
         const auto texture = bytes ? CacheManager::Decode(*bytes) : nullptr;
         const CacheManager* cache = texture ? CacheManager::Existing() : nullptr;
-        if (cache && bytes->starts_with("\x89PNG")) // a PNG needn't be encoded again, which is slow
+        if (cache && bytes->starts_with("\x89PNG")) // stored as it came, since encoding is slow
             cache->SavePngToCache(*bytes, fileName);
         else if (cache)
             cache->SaveTextureToCache(*texture, fileName);

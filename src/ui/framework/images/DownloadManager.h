@@ -24,8 +24,8 @@ public:
 
     static DownloadManager& Instance();
 
-    // The callback gets null after a failure. For a picture in the cache on disk it is called before this returns.
-    // Without a callback the picture is only put into that cache.
+    // The callback gets null after a failure. For a picture in the cache on disk it is called before the function
+    // returns. Without a callback the picture is only put into the cache.
     void DownloadTextureToSprite(const std::string& imageId, SpriteCallback callback, bool fullPath);
 
 private:

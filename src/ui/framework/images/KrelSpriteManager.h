@@ -45,7 +45,7 @@ public:
     // Searches card art, card frames, common icons and stickers, in this order.
     Engine::AssetRef<Engine::Sprite> GetSprite(std::string_view spriteId) const;
 
-    static Engine::AssetRef<Engine::Sprite> Find(std::string_view spriteId); // the same; empty if there is no manager
+    static Engine::AssetRef<Engine::Sprite> Find(std::string_view spriteId); // GetSprite, or empty without a manager
 
 private:
     struct Atlas

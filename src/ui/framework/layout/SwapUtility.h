@@ -19,7 +19,7 @@ public:
         virtual Engine::SceneObject* SwapContainer() const = 0; // the other object's parent after the swap
     };
 
-    // Moves the object that it is on. The container is that object's parent.
+    // Swaps the object that this component is on. The container is the object's parent.
     class Swapable : public Engine::Component, public ISwapable
     {
     public:

@@ -22,15 +22,15 @@ public:
     virtual int GetItemCount() const = 0;
     virtual int GetItemType(int index) const = 0; // an object is used again only for items of the same type
 
-    // Sets all that the object shows. If it is null, first makes an object, best as a child of ItemParent. An item for
-    // which this returns null is left out.
+    // Sets all that `object` shows, and returns it. If `object` is null, first makes one, best as a child of
+    // ItemParent. Returns null to leave the item out.
     virtual Engine::SceneObject* GetListItem(int index, int itemType, Engine::SceneObject* object) = 0;
 };
 
 enum class PullDirection
 {
     UP,   // the player pulls at the start of the list to refresh it
-    DOWN, // the player pulls at its end
+    DOWN, // the player pulls at the end of the list
 };
 JSON_ENUM(PullDirection, UP, DOWN)
 

@@ -52,7 +52,7 @@ public:
 
     const std::vector<Item>& Items() const { return items; }
 
-    // The list shows them from its start, in the next frame.
+    // The list shows the new items in the next frame, from the first one.
     void SetItems(std::vector<Item> newItems)
     {
         items = std::move(newItems);

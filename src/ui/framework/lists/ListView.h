@@ -19,7 +19,7 @@ public:
     virtual std::string GetCellPath(int index) const = 0; // the item's template, as UIPrefabsManager takes it
     virtual void SetCell(int index, ScrollViewCell& cell) = 0;
 
-    // Only a SimpleScrollView asks for it. For a size of 0, 0 the list measures the template.
+    // Only called by a SimpleScrollView. For a size of 0, 0 the list measures the template.
     virtual glm::vec2 GetCellSize(int /*index*/) const { return {0, 0}; }
 };
 
@@ -68,7 +68,7 @@ protected:
     glm::vec2 Borders() const { return Leading() + glm::vec2(padding.z, padding.w); }
     Engine::Routine UntilLaidOut() const;
 
-    void FinishLayout(float length); // of the content
+    void FinishLayout(float length); // the content's length
     bool WasResized() const { return !needsLayout && ViewSize() != laidOutFor; }
 
     // Takes a cell from the pool or makes one, and has the delegate fill it. A missing template is logged.

@@ -26,7 +26,7 @@ public:
     float Along(glm::vec2 vector) const { return vector[along]; }
     float Across(glm::vec2 vector) const { return vector[Crosswise()]; }
     glm::vec2 Size(float length, float breadth) const;
-    glm::vec2 Position(float depth, float inset) const; // anchored, from the content's top left corner
+    glm::vec2 Position(float depth, float inset) const; // a cell's, from the content's top left corner
 
     // Pins the content to the top left corner, at its start, and makes it at least as large as the view.
     void ResetContent(float length, glm::vec2 viewSize) const;
@@ -38,7 +38,7 @@ public:
 
     // The index of the page that is nearest to the view. Pages are given by their progress.
     int ClosestPage(std::span<const float> pages) const;
-    int FlickDirection(float cutoffSpeed) const; // 1 towards the end, -1 towards the start, 0 if it is slower
+    int FlickDirection(float cutoffSpeed) const; // 1 towards the end, -1 towards the start, 0 if slower
     bool IsBetweenEnds() const { return Progress() > 0 && Progress() < 1; }
 
     bool IsSnapping() const { return snapping; }

@@ -119,7 +119,7 @@ void ScrollView::UpdateCells()
     while (!visibleCells.empty() && visibleCells.rbegin()->first >= end)
         ReleaseCell(visibleCells.rbegin()->first);
 
-    // Filling a cell may change the data, or close the screen.
+    // The loop ends early if filling a cell has changed the data or closed the screen.
     for (int index = first; index < end && !needsLayout && Delegate(); index++) {
         if (visibleCells.contains(index))
             continue;

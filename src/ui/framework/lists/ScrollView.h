@@ -15,7 +15,7 @@ public:
     bool centerCells = true; // if all cells fit, they form one centred page; this overrides `paged`
     bool paged = false;
     int groupsPerPage = 1;     // the number of lines of cells on a page
-    float inertiaCutoff = 800; // releasing the list at a higher speed turns the page
+    float inertiaCutoff = 800; // canvas units per second; a faster release turns the page
 
     void ScrollToIndex(int index, bool immediate = false);
     void ScrollToPage(int page); // does nothing for a page that doesn't exist

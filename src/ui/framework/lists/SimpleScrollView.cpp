@@ -51,7 +51,7 @@ void SimpleScrollView::Rebuild(float position)
     needsLayout = false;
     axis.SetScrolled(position);
 
-    // Filling a cell may change the data, or close the screen.
+    // The loop ends early if filling a cell has changed the data or closed the screen.
     for (int index = 0; index < std::ssize(places) && !needsLayout && Delegate(); index++)
         if (!visibleCells.contains(index))
             ShowCell(index, places[index].position, places[index].size, false);

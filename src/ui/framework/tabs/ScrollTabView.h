@@ -14,7 +14,7 @@ public:
     // An immediate selection takes effect in the next update, and the pages get no OnTabDidBecomeActive.
     void SelectTab(int index) override { SelectTab(index, false); }
     void SelectTab(int index, bool immediate);
-    void ScrollToIndex(int index, bool immediate = false); // also to the current page
+    void ScrollToIndex(int index, bool immediate = false); // even if the page is the current one
 
     void ToggleScrollView(bool on) { axis.SetLocked(!on); } // whether the player can scroll; code always can
     void ForceStartPosition();                              // jumps to the first page
@@ -53,7 +53,7 @@ private:
 
     Engine::Axis direction = Engine::HORIZONTAL;
     glm::vec2 cellMargins{0};
-    float inertiaCutoff = 0; // a faster release turns the page
+    float inertiaCutoff = 0; // canvas units per second; a faster release turns the page
     float snapSpeed = 10;
 
     ScrollAxis axis;

@@ -69,7 +69,7 @@ protected:
     virtual bool IsShown(const TabViewCell& page) const { return page.Object().IsActiveSelf(); }
     virtual void SetShown(TabViewCell& page, bool shown) { page.Object().SetActive(shown); }
 
-    void ShowTab(int index, bool shown); // also tells the page, if that changes anything
+    void ShowTab(int index, bool shown); // also tells the page if its visibility changes
     void NotifyChange(int previousTab, int newTab);
 
     Engine::Handle<Engine::RectTransform> tabsContainer; // the parent of the pages; if none, the TabView's own object

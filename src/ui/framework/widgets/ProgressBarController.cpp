@@ -61,7 +61,7 @@ void ProgressBarController::AnimateWithText(int current, int target, int max, Ca
 
 Engine::Routine ProgressBarController::AnimateRoutine(float target, Callback onComplete, float seconds)
 {
-    const Engine::Handle self = this; // another component may run this, and outlive the bar
+    const Engine::Handle self = this; // the component that runs this routine may outlive the bar
     const float start = Fill();
     isPlaying = true;
     ::UI::CountUp count(seconds > 0 ? seconds : animationTime);

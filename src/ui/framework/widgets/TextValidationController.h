@@ -16,7 +16,7 @@ public:
     // Lengths count UTF-16 units. The pattern may match any part of the text.
     struct Config
     {
-        std::string regexPattern; // the default one if it is empty or malformed
+        std::string regexPattern; // if empty or malformed, the default pattern is used
         int minCharacters = 0;
         int maxCharacters = Tzor::Trevane::MAX_NAME_LENGTH;
         std::string emptyFieldMessageId = "ID_GLOBAL_WARNING_EMPTY_FIELD";

@@ -33,7 +33,7 @@ public:
     virtual void Refresh() {}
 
     bool TopMostWindow() const { return topMostWindow; }
-    WindowAnimationController* WindowAnimator() const; // null if the window just appears
+    WindowAnimationController* WindowAnimator() const; // null if the window has no animations
 
     template <class F> static void Fields(F& f)
     {
