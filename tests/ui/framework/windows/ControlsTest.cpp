@@ -35,7 +35,7 @@ struct Controls : WindowScene
         return page;
     }
 
-    // Makes a label with a clip player and these further components.
+    // Makes a label with a clip player and the further `components`, a list in JSON.
     SceneObject& MakeLabel(const std::string& components = "")
     {
         return Template(

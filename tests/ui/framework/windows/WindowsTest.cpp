@@ -56,7 +56,7 @@ TEST_F(GameWindows, TheNewestPopupLiesOverItsDimmerUnlessAnAlertIsOpen)
     EXPECT_LT(Dimmer().SiblingIndex(), second.Object().SiblingIndex());
 
     Windows::CloseAllOnLayer(UILayer::POPUP);
-    EXPECT_EQ(Windows::GetWindowCountForLayer(UILayer::POPUP), 2); // during their outro
+    EXPECT_EQ(Windows::GetWindowCountForLayer(UILayer::POPUP), 2); // both still play their outro
     Settle();
     EXPECT_THAT(Windows::GetLayer(UILayer::POPUP)->Children(), ElementsAre(&Dimmer()));
     EXPECT_TRUE(screen.TopMostWindow() && !Dimmer().IsActive());
@@ -312,7 +312,7 @@ TEST_F(GameWindows, AHeldLoadingViewOutlastsAnothersWait)
     Step();
     EXPECT_FALSE(Loading().HasAnyView());
 
-    // A loading view blocks input only as long as one of its holders has asked for that.
+    // A loading view blocks input only as long as one of its holders has asked it to.
     hold = Loading().Hold(SERVER);
     const std::shared_ptr<void> other = Loading().Hold(SERVER, false);
     Step();
