@@ -64,7 +64,7 @@ TEST_P(Outage, LeadsToAPopupAndBackIntoTheGame)
     player.WaitFor(GetParam().sign, 60);
 
     player.Server().Stop();
-    player.WaitFor("ID_GLOBAL_ERROR", 90); // a battle against the bot goes on until its end
+    player.WaitFor("ID_GLOBAL_ERROR", 90); // a battle against the bot first goes on to its end
     player.Picture(fmt::format("outage-{}", GetParam().name));
     EXPECT_EQ(Krel::UI::WindowsManager::GetWindowCountForLayer(Krel::UI::UILayer::CRITICAL), 1);
 

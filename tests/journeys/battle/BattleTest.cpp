@@ -401,7 +401,7 @@ TEST(Battle, CountsDownThroughOvertimeToADraw)
     player.LeaveResult();
 }
 
-// When a tower falls, the shade moves to show where troops may now be put. It mustn't be hidden before that has ended.
+// When a tower falls, the shade moves to show where troops may now be put. It mustn't be hidden before it has moved.
 TEST(Battle, ShadeDrawsBackBeforeItIsHidden)
 {
     Fighter player;

@@ -114,7 +114,7 @@ private:
         return left;
     }
 
-    // 1 if both sound the same, whatever their volumes are.
+    // 1 if the tape and the piece sound the same, whatever their volumes are.
     double Likeness(size_t begin, size_t at, size_t length, const Synth::Channel& piece) const
     {
         double both = 0, tape = 1e-9, score = 1e-9;

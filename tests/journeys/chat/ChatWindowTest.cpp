@@ -235,7 +235,7 @@ TEST(ChatWindow, StickersWaitAndAreBoughtBeforeTheyAreSent)
     player.WaitFor("ID_CHAT_NO_RECENT_STICKERS");
     player.Tap("ID_STICKERS_POND");
     const auto isLocked = [&](int index) { return StickerChoice(player, index).Find("PriceTag")->IsActive(); };
-    constexpr int FROG = 0, PUDDLEKIN = 3, FROG_IN_RAIN = 5, FROG_KING = 7; // 5 dewdrops, free, 250 gold, 20 dewdrops
+    constexpr int FROG = 0, PUDDLEKIN = 3, FROG_IN_RAIN = 5, FROG_KING = 7; // for 5 dewdrops, 0, 250 gold, 20 dewdrops
 
     player.Tap(StickerChoice(player, FROG_KING));
     player.WaitFor("GoToStorePopup");
@@ -264,7 +264,7 @@ TEST(ChatWindow, StickersWaitAndAreBoughtBeforeTheyAreSent)
     EXPECT_TRUE(isLocked(FROG_IN_RAIN));
 
     player.Tap(StickerChoice(player, FROG));
-    player.Tap(StickerChoice(player, FROG)); // too soon
+    player.Tap(StickerChoice(player, FROG)); // too soon after the first
     EXPECT_EQ(player.HeardBy(*other).Value("sticker_id"), "sticker_frog");
     player.WaitUntilGone("TimerSlider", 5.5);
     player.Tap(StickerChoice(player, PUDDLEKIN));

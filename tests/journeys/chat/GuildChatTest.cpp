@@ -275,7 +275,7 @@ TEST(Guild, OneAsksAndTheOtherDonates)
     player.Server().EditGuild(Tzor::Server::SAMPLE_GUILD, [](auto& record) {
         for (ChatMessage& message : record.messages)
             if (message.messageType == GuildMessageTypes::ASK_DONATION)
-                message.statusCounter = message.payload->donationMax; // the others have all they want
+                message.statusCounter = message.payload->donationMax; // all older requests are fulfilled
     });
     player.OpenGuildPage();
 
@@ -283,7 +283,7 @@ TEST(Guild, OneAsksAndTheOtherDonates)
     ASSERT_GE(spare, 3);
     other->Post("/guild/donation/ask", {{"itemId", "card_mossback"}});
     player.Tap("DonateButton");
-    player.WaitFor("+53"); // with the perk of the third level
+    player.WaitFor("+53"); // with the perk of the guild's third level
     player.Picture("guild-donating", 0.3);
 
     // The server is slow, and answers something else first.

@@ -79,7 +79,7 @@ TEST(Events, BrowsesTheLeaderboardsAndSeesWhoHasRisen)
     EXPECT_TRUE(player.Sees(std::to_string(std::min(rank, 100) - 1)));
     player.Picture("events-board-players");
 
-    // The player's own row tells how many places they have lost, even if their rank is beyond the end of the list.
+    // The player's own row tells how many ranks they have lost, even if their rank is beyond the end of the list.
     player.EditAccount([](Account& account) { account.stat.Change().trophies = 860; });
     player.Tap("Tabs/Guilds");
     player.Wait(60);
@@ -224,7 +224,7 @@ TEST(Events, ASeasonEndsAndItsRewardSurvivesAFailedClaim)
     player.WaitFor("ClaimRewardGroup");
     player.Wait(1);
     player.PressBack();
-    player.WaitFor("ID_NEWS_SEASON"); // it appeared a minute after the last visit
+    player.WaitFor("ID_NEWS_SEASON"); // news that came a minute after the last visit
     player.Tap("*MOTDNewsCell");
     player.Picture("events-article-season", 1);
 }
@@ -523,7 +523,7 @@ TEST(Events, PagesThroughTheNewsAndFollowsALink)
     player.Tap("Article/Next");
     EXPECT_EQ(player.TextOf("Headline"), "Better together") << "the offer between them is a link, and no article";
     player.Picture("events-article-guilds");
-    player.Tap("Article/Next"); // to the article about the season, which began before the player came
+    player.Tap("Article/Next"); // to the article about the season
     player.Tap("ID_LEADERBOARDS_TITLE");
     player.WaitFor("OwnRow");
 }

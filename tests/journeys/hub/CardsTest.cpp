@@ -138,7 +138,7 @@ TEST(Cards, BuildsADeckAndFindsItAgainAfterANewStart)
 
     player.Tap("Tabs/Tab2");
     player.Tap("Rename");
-    player.WaitFor("Name/Field"); // which has the focus
+    player.WaitFor("Name/Field"); // the field has the focus
     for (int letter = 0; letter < 6; letter++)
         player.PressKey(Engine::Key::BACKSPACE);
     player.Type("Bramble Band");
@@ -152,7 +152,7 @@ TEST(Cards, BuildsADeckAndFindsItAgainAfterANewStart)
     player.Picture("cards-equip");
     player.Tap("Cards/Place6");
     player.WaitUntilGone("CardSwapGroup");
-    player.Choose(firstDeck[5], "Use"); // it is in the collection now
+    player.Choose(firstDeck[5], "Use"); // the replaced card, now in the collection
     player.Tap("Cards/Place1");
     player.WaitUntilGone("CardSwapGroup");
 
@@ -306,7 +306,7 @@ TEST(Cards, AnUpgradeThatFailsOrCantBePaidChangesNothing)
     player.Choose("card_thornguard", "Upgrade");
     player.Tap("Buttons/Upgrade");
     player.WaitFor("*CardLevelUpScreen");
-    for (int tap = 0; tap < 12 && player.Sees("*CardLevelUpScreen"); tap++) { // each hurries a stage
+    for (int tap = 0; tap < 12 && player.Sees("*CardLevelUpScreen"); tap++) { // each tap hurries a stage
         player.TapAt({200, 150});
         player.Wait(0.1);
     }
@@ -329,7 +329,7 @@ TEST(Cards, InspectsCards)
     EXPECT_THAT(player.TextOf("*CardStatsTooltip"), HasSubstr("Health"));
     player.Release();
     EXPECT_FALSE(Krel::UI::StatsTooltipController::TooltipOpen());
-    player.PressBack(); // closes the menu and asks nothing
+    player.PressBack(); // closes the menu, and doesn't offer to quit
     player.WaitUntilGone("*CharacterCardMenu");
     EXPECT_FALSE(player.Sees("ID_QUITGAME_TITLE"));
 

@@ -218,7 +218,7 @@ TEST(Hub, FollowsLinksThatItKnowsAndNoOthers)
     Krel::DeepLinksManager::GoTo("https://example.org/");
     player.WaitFor("ID_HUB_LINK_UNAVAILABLE");
 
-    // A click on a link in a text calls this.
+    // A click on a link in a text calls OpenUrl.
     Tzor::Client::Neighbour<Tzor::Client::IClientDisplay>().OpenUrl("vortiglade://loadout");
     player.WaitUntil([&] { return player.CanTap("Tabs/Tab1"); }, "the page of cards");
 }

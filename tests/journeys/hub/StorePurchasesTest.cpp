@@ -128,7 +128,7 @@ TEST(Store, RevealsTheChestOfABundleAndLetsTheRestFly)
     const int gold = Shopper::Gold();
     player.Tap("Tab_battle");
     player.Wait(1);
-    player.Choose("event_moonrise"); // from another page
+    player.Choose("event_moonrise"); // opens the store from the battle page
     player.Tap("Buy");
     TapThroughChest(player);
     player.WaitFor("+1,000");
@@ -393,7 +393,7 @@ TEST(Store, StaysUsableWhenAPurchaseOrTheFetchAfterItFails)
         EXPECT_EQ(player.OpenAlerts(), 1);
         player.Tap("ID_BUTTON_CONTINUE");
     }
-    player.SetPurse(77, 50); // the top bar doesn't follow this while it is locked
+    player.SetPurse(77, 50); // a top bar that stayed locked wouldn't show this
     Tzor::Trevane::Services::ServiceLocator::Get<IStoreRefresher>()->SetRefreshStore(true);
     player.WaitUntil([] { return Shopper::Gold() == 77; }, "the next fetch");
     player.Settle();

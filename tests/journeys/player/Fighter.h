@@ -30,7 +30,7 @@ public:
     void RequestBattle(bool training = false); // from the menu
     void Search(bool training = false);        // the same, and waits until the battle's intro begins
     void WaitForCards();                       // until the hand has been dealt
-    void StartInBattle();                      // all of that, against the bot
+    void StartInBattle();                      // starts the game, searches and waits for the cards
 
     Krel::KrelGame& Game() const { return Krel::KrelGame::Instance(); }
     Tzor::Simulation::AISystem& Match() const { return Game().Simulation(); }
@@ -38,7 +38,7 @@ public:
     Krel::UI::BattleHudLoadoutSlot& Slot(int index) const { return *Hud().Hand().TrayCards()[index]; }
     int TroopSlot(int besides = -1) const; // of the cheapest troop in the hand; slot `besides` doesn't count
 
-    glm::vec2 PlaceOfSlot(int index) const; // without waiting, as the match may end meanwhile
+    glm::vec2 PlaceOfSlot(int index) const; // doesn't wait for the slot, as the match may end
     glm::vec2 PlaceOfCell(Cell cell) const;
     void DragCard(int index, Cell cell) { DragBetween(PlaceOfSlot(index), PlaceOfCell(cell)); }
     void WaitForMana(int amount);

@@ -10,7 +10,7 @@ namespace Journeys {
 class Rehearsal
 {
 public:
-    static Krel::KrelData Record(); // begins at once, without an intro
+    static Krel::KrelData Record(); // of a battle that begins at once, without an intro
 
     // Starts from the menu, and returns when the battle runs.
     explicit Rehearsal(TestPlayer& player, const Krel::KrelData& record = Record());
@@ -19,7 +19,7 @@ public:
     Krel::KrelGame& Game() const { return Krel::KrelGame::Instance(); }
     Tzor::Simulation::AISystem& Match() const { return Game().Simulation(); }
 
-    void FillMana(); // both sides', at once
+    void FillMana(); // for both sides, at once
 
     // Waits for the mana, then plays the card in the next tick. The place is in world coordinates, turned around for
     // team 1, so that a team's own half always has a negative y.

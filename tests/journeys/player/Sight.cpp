@@ -57,7 +57,7 @@ std::vector<SceneObject*> VisibleMatches(std::string_view what)
         SceneObject& object = rect->Object();
         const Label* label = object.Get<Label>();
         const bool isNamed = EndsWithSegments(object.name, name) &&
-                             (name == what || EndsWithSegments(PathOf(object), what)); // building a path is slow
+                             (name == what || EndsWithSegments(PathOf(object), what)); // last, as PathOf is slow
         const bool matches =
             isNamed || (label && label->IsEnabled() && (label->Text() == text || label->ShownText() == text));
         if (matches && IsVisible(object))

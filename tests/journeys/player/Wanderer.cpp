@@ -31,7 +31,7 @@ namespace {
 // The three attempts of a request wait 40, 64 and 141 seconds.
 constexpr double LONGEST_WAIT_SECONDS = 260;
 constexpr double WAY_HOME_SECONDS = 1800; // in which a veteran must get back to the hub
-constexpr double QUIET_SECONDS = 6;       // without a request
+constexpr double QUIET_SECONDS = 6;       // without a request before balances are compared
 constexpr int MOST_FLIGHT_SECONDS = 30;   // until all that a purchase has brought has flown into the top bar
 constexpr int ACTIONS_BETWEEN_COMPARISONS = 100;
 constexpr int AIM_ATTEMPTS = 10;

@@ -13,7 +13,7 @@ using testing::ElementsAre;
 
 TEST(Start, AFirstBattleThatIsRefusedLeadsToTheMenu)
 {
-    // The game asks this tutorial instead of its own, since it was registered first.
+    // EagerTutorial is registered first, so the game asks it instead of its own tutorial.
     struct EagerTutorial : Krel::ITutorial
     {
         bool isRunning = false;

@@ -307,7 +307,7 @@ TEST(Start, TwoRefusalsOfThePermissionLeadToTheSettings)
     player.Tap("PopupPermissions/Panel/Button");
     WaitForMenu(player);
 
-    phone->hasGranted = false; // withdrawn between two runs
+    phone->hasGranted = false; // the permission is withdrawn between two runs
     player.Start();
     player.Wait(5);
     player.Tap("PopupPermissions/Panel/Button");

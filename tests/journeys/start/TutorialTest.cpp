@@ -81,7 +81,7 @@ public:
     {
         Hear("ID_FTE_BATTLE_01_1");
         PlayTroop();
-        WaitFor("ID_FTE_BATTLE_01_3"); // which needs no tap
+        WaitFor("ID_FTE_BATTLE_01_3"); // this line needs no tap
         Win();
     }
 
@@ -180,7 +180,7 @@ public:
 
     void GiveName()
     {
-        WaitFor("Name/Field"); // which has the focus
+        WaitFor("Name/Field"); // the field has the focus
         Wait(0.5);
         Type("Sprout");
         PressKey(Engine::Key::ENTER);
@@ -477,7 +477,7 @@ TEST(Tutorial, BlocksNobodyWhoHasLeftItsWay)
     player.WaitUntil([&] { return cards.GetUserCardById("card_thornguard")->level == 2; }, "the upgrade");
 }
 
-// The chest isn't lifted while a popup is open, and a swipe may begin just as a popup opens or closes.
+// While a popup is open, the chest isn't lifted. A swipe that begins just then could move its page away.
 TEST(Tutorial, KeepsTheChestInReachOfSwipesAroundAnErrorPopup)
 {
     Pupil player;
