@@ -1,5 +1,5 @@
 #pragma once
-// The player's own name and guild on the battle page, which lead to their profile.
+// The player's own name and guild on the battle page. A tap on them opens the player's profile.
 
 #include "ui/framework/widgets/InfoWidgets.h"
 

@@ -113,7 +113,7 @@ Engine::Routine MainHubController::LoginIntroFlow()
     if (GetCurrentTabType() == HubScreens::BATTLE)
         co_await PlayBattleRewards();
 
-    DeepLinksManager::GoTo(link); // first, since it would close the popups of the guild's news
+    DeepLinksManager::GoTo(link); // before the guild's news, whose popups GoTo would close
     PresentGuildNews();
 }
 

@@ -33,7 +33,7 @@ public:
 
     // Whether there is news since the last call for this player on this device.
     static bool CheckNewsAfterLastLogin();
-    static double GetLastLoginDate(); // of the last CheckNewsAfterLastLogin: server time in seconds since 1970, or 0
+    static double GetLastLoginDate(); // when CheckNewsAfterLastLogin was last called, in seconds since 1970, or 0
     static void StoreLastLogin(double seconds);
 
     void Init(Callback onClose) { onClosePopup = std::move(onClose); }

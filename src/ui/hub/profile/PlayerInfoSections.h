@@ -42,7 +42,7 @@ private:
     Engine::Handle<Engine::SceneObject> previous;
 };
 
-// The player's totals, as rows below its object.
+// The player's totals. Adds a child to its object for each of them.
 class PlayerInfoStatsSectionController : public Engine::Component
 {
 public:
