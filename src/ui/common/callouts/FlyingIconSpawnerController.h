@@ -57,7 +57,7 @@ public:
         int amount = 0; // the amount that the label shows; fewer icons may fly
         glm::vec3 origin{0};
         glm::vec3 target{0};
-        std::string objectType;    // the end of the icon's template: "_quest", "_card" or "_donatedcard"
+        std::string objectType;    // the end of the template's path: "_quest", "_card" or "_donatedcard"
         std::string sprite = STAR; // the path of the template that has the icon's picture
         float time = 0;            // seconds that each icon flies; 0 keeps the last value
         float interval = 0;        // seconds from one icon to the next; 0 keeps the last value

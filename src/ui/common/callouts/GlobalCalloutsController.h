@@ -70,7 +70,7 @@ public:
     };
 
     static void ShowCallout(std::string text, const Look& look);
-    static void ShowCallout(BaseCalloutController* callout, Callback onComplete = {}); // for one from OpenCallout
+    static void ShowCallout(BaseCalloutController* callout, Callback onComplete = {}); // plays one from OpenCallout
     static void ShowMessage(std::string text);                                         // in the middle of the screen
 
     // Opens a callout that the caller then fills and plays. Null if the template is missing or is no callout.

@@ -42,7 +42,7 @@ public:
         int hardCurrency = 0;
     };
 
-    void Init(std::function<void(Section)> goToStore); // for the plus buttons, hidden while the store is locked
+    void Init(std::function<void(Section)> goToStore); // called by the plus buttons, if the store is unlocked
     void ToggleStoreButtons(bool on);
     void GoToStoreSection(Section section);
 
