@@ -38,7 +38,7 @@ public:
 
     // The index of the page that is nearest to the view. Pages are given by their progress.
     int ClosestPage(std::span<const float> pages) const;
-    int FlickDirection(float cutoffSpeed) const; // 1 towards the end, -1 towards the start, 0 if slower
+    int FlickDirection(float cutoffSpeed) const; // 1 towards the end, -1 towards the start, 0 below cutoffSpeed
     bool IsBetweenEnds() const { return Progress() > 0 && Progress() < 1; }
 
     bool IsSnapping() const { return snapping; }

@@ -59,7 +59,7 @@ private:
     ScrollAxis axis;
     glm::vec2 viewSize{0};
     std::vector<float> pagePoints;
-    int focusedTab = -1; // the tab before the current one
+    int focusedTab = -1; // the tab that was current before
     int restedTab = -1;  // the tab on which the last snap ended
     int targetTab = -1;
     int dragStartPage = 0;

@@ -41,7 +41,7 @@ class TextController : public Engine::Component
 public:
     Engine::Label* TextComponent() const; // null if there is none
     std::string Text() const;
-    void SetText(std::string_view text); // never as markup
+    void SetText(std::string_view text); // shows markup as plain text
     Engine::Color Color() const;
     void SetColor(const Engine::Color& color);
 };
