@@ -22,7 +22,7 @@ Engine::AssetRef<Engine::Sprite> FindMedal(int place); // empty unless the place
 
 std::string TrophiesText(int64_t trophies);                      // the number with the symbol of trophies
 std::shared_ptr<Product> FindProductById(const std::string& id); // null if there is no such product
-// Lets the button show this chest. If there is no such product, returns false and leaves the button as it is.
+// Lets the button show the chest `productId`. If there is no such product, returns false and changes nothing.
 bool ShowChestProduct(ChestInfoButtonController& button, const std::string& productId, int league);
 
 void OpenGuildInfo(const std::string& guildId, ServerRequest& request); // the popup opens when the server has answered

@@ -152,7 +152,7 @@ private:
     void SetPopupView();
 
     Engine::Handle<Engine::SceneObject> tabButtonGroup;
-    Buttons tabButtons; // by mode
+    Buttons tabButtons; // one for each LeaderboardMode
     Engine::Handle<Engine::SceneObject> scopeButtonGroup;
     Buttons scopeButtons; // for the global board, the local one and the rainbow road
     Engine::Handle<Engine::SceneObject> prevSeasonBackButton;

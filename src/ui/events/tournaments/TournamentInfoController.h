@@ -19,7 +19,7 @@ class TournamentLossPipController : public Engine::Component
 public:
     static constexpr char ANIM_LOSS[] = "TournamentLoss";
 
-    void ToggleIcon(bool on); // without an animation
+    void ToggleIcon(bool on); // shows or hides the icon without an animation
     void PlayLoss();
 
     template <class F> static void Fields(F& f) { f("lossAnim", &TournamentLossPipController::lossAnim); }
