@@ -40,9 +40,9 @@ bool IsScreenCovered()
     return (modes && modes->IsBusy()) || (loading && loading->IsOpen()) || WindowsManager::IsFading();
 }
 
-// While a popup is open, a forced target isn't lifted and lets drags through. A swipe that began as the popup opened or
-// closed could then move the target out of reach while all else is blocked. So the hub's pages are locked for the whole
-// step.
+// Locks or frees the hub's pages. While a popup is open, the step's target isn't lifted and lets drags through. A swipe
+// that began as the popup opened or closed could then move the target out of reach while all else is blocked. So the
+// pages are locked for the whole step.
 void HoldHubPages(bool held)
 {
     if (auto* hub = Krel::UI::IMainHub::Find())

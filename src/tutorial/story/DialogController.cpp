@@ -117,7 +117,7 @@ void DialogController::PlayEffect(std::string_view effect)
     }
 }
 
-// The slots are below this object, so they never call back after it has gone.
+// The callbacks may capture `this`, since the slots are below this object and are destroyed with it.
 void DialogController::SetSlot(size_t index, const SlotTexts& portraits, std::string_view transition)
 {
     PortraitController& slot = *slots[index].Get();
@@ -142,8 +142,7 @@ void DialogController::SetSlot(size_t index, const SlotTexts& portraits, std::st
     }
 }
 
-// If the slot's character is now in another slot, first moves the portrait to that slot, which fades in the same
-// character.
+// If the new line has the character shown here in another slot, the old portrait first moves over to that slot.
 void DialogController::MoveOrSet(size_t index, const SlotTexts& portraits, std::function<void()> onComplete)
 {
     PortraitController& slot = *slots[index].Get();

@@ -1,6 +1,6 @@
 #pragma once
 // One of the four places in which a story shows a character. Portraits are the templates "Dialog_Bundle/Portraits/ID",
-// and their ids have the form CHARACTER_VARIANT. The object needs a clip player with the two fades, an AnimCurveTool
+// and their ids have the form CHARACTER_VARIANT. The object needs a clip player that fades in and out, an AnimCurveTool
 // and a canvas group.
 
 #include "engine/Math.h"
