@@ -186,7 +186,7 @@ TEST(Battle, PlaysATappedCardAndKeepsOneThatIsRefused)
     player.TapAt(player.PlaceOfCell(RIGHT_LANE));
     EXPECT_TRUE(player.Plays().empty());
     player.WaitUntil([&] { return ticksToGo() <= half; }, "enough mana");
-    player.DragBetween(player.PlaceOfCell(LEFT_LANE), player.PlaceOfCell({12, 10})); // the card moves with the finger
+    player.DragBetween(player.PlaceOfCell(LEFT_LANE), player.PlaceOfCell({12, 10})); // played where the finger lifts
     ASSERT_EQ(player.Plays().size(), 1u);
     EXPECT_EQ(player.Plays()[0].positionX, 12500);
     player.WaitFor("*ManaUsed", 4);
@@ -244,7 +244,7 @@ TEST(Battle, PlaysNoCardThatIsDroppedAfterTheEnd)
     player.MoveTo(player.PlaceOfCell(LEFT_LANE));
     ASSERT_TRUE(PreviewOnTheField());
     const int mana = player.Match().GetAvailableEnergy(player.Game().Player().slot);
-    // The server's last list of plays would put the card back into the hand.
+    // Keeps the server's last list of plays away, since the list would put the card back into the hand.
     player.Server().FailNext(Tzor::Client::Endpoints::MATCH_COMMANDS.path, {.statusCode = 404, .silent = true});
     player.WaitUntil([&] { return player.Game().MatchEnded(); }, "the end", 30);
     player.Release();

@@ -235,7 +235,8 @@ TEST(ChatWindow, StickersWaitAndAreBoughtBeforeTheyAreSent)
     player.WaitFor("ID_CHAT_NO_RECENT_STICKERS");
     player.Tap("ID_STICKERS_POND");
     const auto isLocked = [&](int index) { return StickerChoice(player, index).Find("PriceTag")->IsActive(); };
-    constexpr int FROG = 0, PUDDLEKIN = 3, FROG_IN_RAIN = 5, FROG_KING = 7; // for 5 dewdrops, 0, 250 gold, 20 dewdrops
+    // They cost 5 dewdrops, nothing, 250 gold and 20 dewdrops.
+    constexpr int FROG = 0, PUDDLEKIN = 3, FROG_IN_RAIN = 5, FROG_KING = 7;
 
     player.Tap(StickerChoice(player, FROG_KING));
     player.WaitFor("GoToStorePopup");

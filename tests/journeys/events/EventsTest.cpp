@@ -492,7 +492,7 @@ TEST(Events, NewMailIsAnnouncedAtOnceAndLiesOnTop)
     player.Picture("events-inbox-new");
     EXPECT_GT(player.PlaceOf(Tzor::Server::SAMPLE_GUILD).y, player.PlaceOf("ID_GIFT_WELCOME_SUBJECT").y);
 
-    // Opened again, the inbox shows the letters in the order in which the server sends them, which must be the same.
+    // The letters must keep their order when the inbox is opened again.
     player.PressBack();
     player.Wait(1);
     player.Tap("LeftButtons/News");
@@ -501,7 +501,7 @@ TEST(Events, NewMailIsAnnouncedAtOnceAndLiesOnTop)
 
     player.Tap("ID_GIFT_WELCOME_SUBJECT");
     const std::string opened = ClientManager::Instance().Get<GiftService>().Gifts().back().uid;
-    player.Server().Push("giftClaimed", {{"gift_uid", boost::json::array{opened}}}); // by another device
+    player.Server().Push("giftClaimed", {{"gift_uid", boost::json::array{opened}}}); // as if claimed on another device
     player.WaitUntilGone("Letter");
     EXPECT_FALSE(player.Sees("ID_GIFT_WELCOME_SUBJECT"));
 }
