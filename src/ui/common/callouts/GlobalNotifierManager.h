@@ -16,7 +16,7 @@ struct NotificationInfo
 {
     std::string icon; // a sprite's name, as KrelSpriteManager knows it
     std::string text; // may contain markup; in the player's language
-    Tzor::Trevane::GameModeType modeToShow = Tzor::Trevane::GameModeType::KrelMenuMode; // the banner waits for it
+    Tzor::Trevane::GameModeType modeToShow = Tzor::Trevane::GameModeType::KrelMenuMode; // shown in this mode only
 };
 
 // The component on the root of a banner's template.
