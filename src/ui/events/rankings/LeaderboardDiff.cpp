@@ -20,7 +20,7 @@ struct PositionCache
 };
 using Positions = std::map<std::string, PositionCache>; // by the row's id
 
-// How many places the row has gained. A new row counts as risen from the end of the old board.
+// How many ranks the row has gained. A new row counts as risen from the end of the old board.
 int PlacesGained(const Positions& old, const Tzor::Client::Model::LeaderboardInfo& row)
 {
     if (const auto seen = old.find(row.id); seen != old.end() && seen->second.position != -1)
