@@ -30,7 +30,7 @@ public:
     void SetPortrait(std::string portraitId, bool active, bool immediate, Callback onComplete = {});
     void SetSlideOffScreen(bool shouldSlide, const glm::vec3& offScreenPosition); // only used by the next fade-out
 
-    // Moves the portrait between two points in world space, and then back to its place.
+    // Moves the portrait between two points in world space, and then puts it back in its place.
     void Move(const glm::vec3& from, const glm::vec3& to, Callback onComplete);
     void StopAnimations(); // if the portrait is moving, the move's callback is called
 
