@@ -269,7 +269,7 @@ TEST_F(GameWindows, EveryLoadingViewBlocksInputOnlyWhenAsked)
         }
         EXPECT_EQ(Windows::GetWindowCountForLayer(UILayer::LOADING), 1);
         Windows::HideLoading(LoadingViewType(value));
-        Settle(); // one type of view fades out
+        Settle(); // one type of view takes time to fade out
     }
 }
 
@@ -323,7 +323,7 @@ TEST_F(GameWindows, AHeldLoadingViewOutlastsAnothersWait)
     EXPECT_EQ(EventSystem::HitTest({225, 487}), nullptr);
 }
 
-// The hub's battle page blocks input in this way when it comes into view and has nothing to present.
+// The hub's battle page blocks input for less than a frame if it comes into view and has nothing to present.
 TEST_F(GameWindows, ABlockThatIsOverWithinItsFrameTakesNoTap)
 {
     const auto present = []() -> Routine {
