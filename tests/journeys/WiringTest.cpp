@@ -176,7 +176,7 @@ TEST(Wiring, EveryTemplateOfTheScreensOpensWithoutAnError)
     }
 }
 
-// Includes windows that the player can't close yet.
+// Leaving the menu must also close windows that the player can't close yet.
 TEST(Wiring, EveryWindowGoesWithTheMenu)
 {
     using namespace Krel::UI;

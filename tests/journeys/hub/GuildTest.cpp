@@ -428,6 +428,6 @@ TEST(Guild, ScreensFitInEveryLanguage)
             player.Tap(tab);
             picture(name);
         }
-        player.ScrollTo("Fernwhistle", "Well/List"); // this member has done nothing yet
+        player.ScrollTo("Fernwhistle", "Well/List"); // this member has contributed nothing yet
     }
 }

@@ -286,7 +286,7 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
     player.Hear("ID_FTE_BATTLE_03_1");
     player.Win();
     player.Tap("ContinueButton");
-    player.WaitFor("DailyLogin/Count/Badge"); // the first day's reward, behind a button that is new
+    player.WaitFor("DailyLogin/Count/Badge"); // the first day's reward can be claimed
     player.WaitFor("Tab_battle/Notification/Count/Badge");
     player.Hear("ID_FTE_HUB_03_1");
     player.ChooseCard("tutorial-choose");
@@ -472,7 +472,7 @@ TEST(Tutorial, BlocksNobodyWhoHasLeftItsWay)
     player.Wait(2);
     EXPECT_FALSE(player.Sees("*FteBlocker"));
     EXPECT_TRUE(player.CanTap("Tab_battle"));
-    for (int taps = 0; taps < 3; ++taps, player.Wait(1)) // the card, its menu, its popup
+    for (int taps = 0; taps < 3; ++taps, player.Wait(1)) // taps the card, its menu and its popup
         player.Tap(*player.WaitFor("*ArrowDown").Parent());
     player.WaitUntil([&] { return cards.GetUserCardById("card_thornguard")->level == 2; }, "the upgrade");
 }
