@@ -244,7 +244,7 @@ void BattleHudLoadoutController::OnSlotClicked(BattleHudLoadoutSlot& slot)
     Select(slot, std::nullopt);
 }
 
-// A second finger may drag a second card.
+// A second finger may drag a second card, so the first one stays selected.
 void BattleHudLoadoutController::OnSlotBeginDrag(BattleHudLoadoutSlot& slot, glm::vec2 position)
 {
     if (!cardBeingDragged)
@@ -281,7 +281,7 @@ void BattleHudLoadoutController::OnLayerPointerUp(Engine::PointerEvent& event)
         ProcessSlotResponse(*selectedSlots.front(), event.position);
 }
 
-// Passes the rest of the drag to the selected card, as if it had begun on that card.
+// Passes a drag that begins outside the hand to the selected card, as if it had begun on that card.
 void BattleHudLoadoutController::OnLayerBeginDrag(Engine::PointerEvent& event)
 {
     if (selectedSlots.empty() || cardBeingDragged)

@@ -40,7 +40,7 @@ public:
     BattleHudLoadoutNextSlot* NextCard() const { return nextCard.Get(); }          // null before Init
     BattleHudLoadoutAbilitySlot* AbilityCard() const { return specialCard.Get(); } // null if the template has none
 
-    // These change only what the slots show, until the next update. The card must outlive the hand.
+    // The Debug functions change only what the slots show, until the hand changes. The card must outlive the slots.
     void DebugSetCardSlot(int index, const CardData* card);
     void DebugSetNextCard(const CardData* card);
 

@@ -20,7 +20,7 @@ void BattleHudLoadoutNextSlot::Init(const CardData* shown, float cooldown, std::
     picture.Get()->Show(cardData);
     countdown.Stop();
     const auto started = StartRoutine(CountDown(cooldown > 0, std::move(onCooldownComplete)));
-    if (started.IsRunning()) // else its callback may have begun the next countdown
+    if (started.IsRunning()) // a countdown that ends at once may have led to another Init
         countdown = started;
 }
 

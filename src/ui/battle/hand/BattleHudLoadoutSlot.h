@@ -40,7 +40,7 @@ public:
     void ShowSelected();
     void DeselectSlot();
 
-    // True from the moment the card is dropped until the play has run or failed. The card is invisible until then, and
+    // True from the moment the card is dropped until the play has run or failed. Meanwhile the card is invisible and
     // takes no input.
     bool WaitingForResponse() const { return waitingForResponse; }
     void SetWaitingForResponse(bool waiting);

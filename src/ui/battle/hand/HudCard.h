@@ -17,8 +17,8 @@ public:
     void SetLit(bool lit);
     void SetShade(float share);
 
-    // Shows by the card's light and shade how much of the cost this mana covers. Returns the mana that is shown, which
-    // ManaSmoother eases.
+    // Shows by the card's light and shade how much of the cost this mana covers. Returns the mana that is shown, as
+    // eased by ManaSmoother.
     float FollowMana(float mana, int cost);
 
     template <class F> static void Fields(F& f)

@@ -49,7 +49,7 @@ static Model::MatchInfo AsTheOpponentSawIt(Model::MatchInfo match)
     std::swap(match.playerGuildName, match.opponentGuildName);
     std::swap(match.playerGuildIcon, match.opponentGuildIcon);
     std::swap(match.playerTrophies, match.opponentTrophies);
-    match.trophyDelta = 0; // the message only has the trophies of the player who posted it
+    match.trophyDelta = 0; // the match only has the delta of the player who shared it
     return match;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
-// The player's last matches, the newest first, to watch again or to share with their guild. It loads them by itself.
+// The player's last matches, the newest first, to watch again or to share with their guild. The popup loads them by
+// itself.
 
 #include "ui/battle/history/MatchHistoryCellController.h"
 #include "ui/framework/lists/ListAdapter.h"

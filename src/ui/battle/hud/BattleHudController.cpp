@@ -102,7 +102,7 @@ void BattleHudController::OnClickQuit()
     const double scaleBefore = Engine::Clock::Instance().timeScale.Of(TIME_SCALE);
     OnCloseMenu();
     BattleHudManager::Instance().ShowEmoteLayer(false);
-    Engine::Clock::Instance().timeScale.Remove(TIME_SCALE); // the popup with the question is animated in game time
+    Engine::Clock::Instance().timeScale.Remove(TIME_SCALE); // a pause would freeze the popup's animation
 
     const auto quit = [] {
         if (BattleHudManager* manager = BattleHudManager::Existing())

@@ -23,7 +23,7 @@ public:
         int startMana = 0;
         UserInfoController::Config playerInfo;
         UserInfoController::Config opponentInfo;
-        std::optional<CardData> playerAbilityCard; // at level 1
+        std::optional<CardData> playerAbilityCard; // both at level 1
         std::optional<CardData> opponentAbilityCard;
     };
 

@@ -12,7 +12,7 @@ namespace Krel::UI {
 class BattleHudIntroBaseScreenController : public WindowController
 {
 public:
-    float delay = 0.5f; // seconds before it is shown
+    float delay = 0.5f; // seconds before the card is shown
 
     virtual void Init(const Tzor::Client::Model::KrelData& battle) = 0;
     Engine::Routine PlayRoutine();

@@ -161,8 +161,8 @@ void SearchOpponentController::OnClickCancel()
     });
 }
 
-// If the server can't cancel the search, a match may be on its way. If none comes in time, closing cancels the search
-// once more.
+// If the server can't cancel the search, a match may be on its way. If none comes in time, CleanUpAndClose cancels the
+// search once more.
 void SearchOpponentController::OnCancelAnswer(const Error& error)
 {
     if (state != State::CANCELLING)

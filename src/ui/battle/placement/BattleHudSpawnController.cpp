@@ -56,7 +56,7 @@ bool IsAffordableSoon(const CardData& card)
            game.Player().ManaThreshold() / 2;
 }
 
-// The message disappears as soon as it is no longer true.
+// The text disappears as soon as `isTrue` returns false.
 void TellAt(glm::vec2 finger, std::string_view textId, std::function<bool()> isTrue)
 {
     BattleCallouts::Refuse(textId, {.uiPosition = WindowsManager::ScreenPointToUIRect({finger, 0}),
@@ -272,7 +272,7 @@ void BattleHudSpawnController::OnUpdate()
             MarkTargets(info);
 }
 
-// Lights up the units that the card would hit, and marks those that would notice it.
+// Lights up the units that the card would hit, and marks those that would notice its unit.
 void BattleHudSpawnController::MarkTargets(const SpawnInfo& info) const
 {
     const Tzor::Simulation::AISystem& match = KrelGame::Instance().Simulation();

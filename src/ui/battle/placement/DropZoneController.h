@@ -17,7 +17,7 @@ public:
 
     // If a half is drawing back, the call takes effect a second after that animation.
     void Toggle(bool enemyZone, bool grid);
-    void IncreaseDropZone(bool left); // draws that half back, unless it has already drawn back
+    void IncreaseDropZone(bool left); // draws the left or right half back, if it hasn't drawn back yet
 
     // Sets both halves without an animation, after the battle has caught up or gone back.
     void SetOpenSides(bool left, bool right);

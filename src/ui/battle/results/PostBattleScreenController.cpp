@@ -117,7 +117,7 @@ void PostBattleScreenController::OnWindowIntroComplete()
 // The rows of stars are below this window in the tree, so they never call back after it is gone.
 void PostBattleScreenController::PlayScoreAnimation()
 {
-    constexpr int MOST_STARS = 3; // a row refuses more, so the rewards would never appear
+    constexpr int MOST_STARS = 3; // SetStarRating ignores a higher score and wouldn't call back
     if (!player.scoreController || !opponent.scoreController)
         return PlayMatchOutcomeAnimation();
     opponent.scoreController.Get()->SetStarRating(std::min(results.opponentScore, MOST_STARS), [=, this] {

@@ -29,7 +29,7 @@ static const Engine::ComponentClasses<RevengeOptionsController, RevengeRequestPo
 namespace {
 
 constexpr double REVENGE_SECONDS = 10;
-constexpr double SECONDS_TO_ASK = 3; // seconds in which nobody can leave, so that the loser can ask
+constexpr double SECONDS_TO_ASK = 3; // nobody can leave during this time, so that the loser can ask for a revenge
 
 double RevengeExpiry()
 {
@@ -145,8 +145,8 @@ void RevengeOptionsController::Respond(bool accept)
     AllowButton(continueButton, !accept);
     Send(accept ? RevengeMessage::RESPONSE_REVENGE_ACCEPT : RevengeMessage::RESPONSE_REVENGE_DECLINE);
 
-    // The winner chooses a deck when the server has sent their answer back. If a bad connection loses it, they can
-    // leave after a while.
+    // The winner chooses a deck when the server has sent their answer back. If the answer gets lost, the winner can
+    // leave after REVENGE_SECONDS.
     CallAfter(REVENGE_SECONDS, [this] {
         if (state == State::WINNER_RESPONSE_SUBMITTED)
             AllowButton(continueButton, true);
@@ -254,7 +254,7 @@ void RevengeOptionsController::AwaitOpponent(std::function<void()> onExpire)
         timer.Get()->Init(RevengeExpiry(), expire, Localize("ID_GLOBAL_WAITINGFOROPPONENT_TIMER"));
 }
 
-// Shows a text in place of the countdown, which stops.
+// Stops the countdown and shows a text in its place.
 void RevengeOptionsController::ShowStatus(std::string_view key)
 {
     if (auto* widget = timer.Get()) {
