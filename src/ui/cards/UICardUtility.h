@@ -5,7 +5,7 @@
 
 namespace Krel::UI::UICardUtility {
 
-// These two log an error and return an empty text if they have no word for the value.
+// GetLocalizedRarity and GetLocalizedCardType log an error and return an empty text if they have no word for the value.
 std::string GetLocalizedRarity(GameplayCommon::RarityTypes rarity);
 std::string GetLocalizedCardType(CardTypes type);
 std::string CardTypeName(CardTypes type); // the word for the type at the end of text keys: "TOWER"
@@ -15,7 +15,7 @@ std::string GetLocalizedDescription(const CardModel& card);
 std::string GetTournamentName(const CardModel& card); // the symbol of tournaments, then the card's name
 
 std::string LevelText(int level);                  // "Level 7"
-std::string LevelOrMaxText(int level, int rarity); // the same, or the word for "max" if the rarity has no higher level
+std::string LevelOrMaxText(int level, int rarity); // "Level 7", or the word for "max" if the rarity has no higher level
 std::string ShortLevelText(int level);             // "Lv. 7"
 std::string ArenaText(int league);                 // the first league in which the card can be found: "League 3"
 std::string PriceText(int softCurrency);           // the price with the symbol of a coin

@@ -34,7 +34,7 @@ int ExperienceToNextLevel(int level);
 std::string TypeText(Model::GuildTypes type);
 std::string NameInRichText(std::string_view nickname);
 
-// These skip labels and images that a template lacks.
+// These do nothing if the template lacks the label, image or button.
 void ShowName(const Engine::Handle<Engine::Label>& label, std::string_view nickname);
 void ShowNumber(const Engine::Handle<Engine::Label>& label, int64_t number);
 void ShowBadge(const Engine::Handle<Engine::Image>& image, std::string_view badgeId);

@@ -5,7 +5,7 @@
 
 namespace Krel::UI::CardCollectionAdapter {
 
-// The page's template lists these in the order in which they are shown (`layoutSections`).
+// The page's template lists the sections in the order in which they are shown (`layoutSections`).
 enum class Sections
 {
     DECK_HEADER, // the deck's header and footer have no cells

@@ -12,7 +12,7 @@ class CardCollectionScrollViewController : public Engine::Component, public Tzor
 public:
     float scrollHiddenTopOffset = 30; // canvas units left free above a card whose menu is scrolled into view
 
-    // The listener is notified of taps on all slots. It gets null if it should close its menu.
+    // The listener is notified of taps on all slots. OnClickSlot gets null if the listener should close its menu.
     void Init(std::vector<CardCollectionAdapter::Sections> sections,
               LoadoutSlotController::ISlotEventListener* listener);
     Tzor::Trevane::UI::SimpleScrollView* ScrollView() const { return scrollView.Get(); }

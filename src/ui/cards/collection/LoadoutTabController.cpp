@@ -86,7 +86,7 @@ void LoadoutTabController::OnTabWillBecomeActive()
 void LoadoutTabController::OnTabDidBecomeInactive()
 {
     menu.Release();
-    collection.Get()->CancelEquipping(); // the button that cancels would take the back key from the other pages
+    collection.Get()->CancelEquipping(); // its cancel button would take the back key from the other pages
     inView = false;
     CardManager::Instance().CallUpdateSelectedDeck(false);
 }

@@ -19,7 +19,7 @@ public:
     struct Config
     {
         std::function<void(int deckId)> onActiveDeckChange;
-        std::function<void(int slotIndex, const UserCardPtr& card)> onCardEquipped; // gets -1 and null if cancelled
+        std::function<void(int slotIndex, const UserCardPtr& card)> onCardEquipped; // -1 and null: the player cancels
     };
 
     // The listener is notified of taps on the deck's cards, except while a card is being equipped.

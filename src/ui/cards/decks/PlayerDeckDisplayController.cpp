@@ -82,8 +82,8 @@ void PlayerDeckDisplayController::InitUnfiltered(const UserCards& cards)
     if (cards.empty())
         return SetCost({});
     SortedLoadout loadout(cards);
-    if (loadout.towers.size() == 1) // ShowDeck skips the king's tower, which a draft doesn't pick
-        loadout.towers.insert(loadout.towers.begin(), nullptr);
+    if (loadout.towers.size() == 1)
+        loadout.towers.insert(loadout.towers.begin(), nullptr); // in place of the king's tower, which ShowDeck skips
     UserCards inRows;
     for (const size_t row : {0, 1})
         for (size_t pick = row; pick < loadout.units.size(); pick += 2)

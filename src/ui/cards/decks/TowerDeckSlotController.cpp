@@ -32,7 +32,7 @@ void TowerDeckSlotController::Init(int index, UserCardPtr equipped, OnEquipped o
     slotType = type;
     if (auto* button = changeButton.Get()) {
         button->SetState(card ? ButtonState::ACTIVE : ButtonState::DISABLED);
-        button->interactable = true; // so that a tap says why it is locked
+        button->interactable = true; // so that a tap says why the slot is locked
     }
     SetUpCard(model.get());
     SetUpTexts(model.get());
@@ -83,7 +83,7 @@ glm::vec3 TowerDeckSlotController::SwapTarget() const
 
 void TowerDeckSlotController::OnChangeCard(const UserCardPtr& chosen)
 {
-    if (const OnEquipped tell = onCardEquipped) // a copy, since the owner calls Init again
+    if (const OnEquipped tell = onCardEquipped) // a copy, since the call leads to another Init
         tell(slotIndex, chosen);
 }
 

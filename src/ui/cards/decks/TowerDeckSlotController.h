@@ -1,5 +1,5 @@
 #pragma once
-// A deck's tower or ability, with the button that leads to the choice of another. Without a card it is locked, and
+// The slot of a deck's tower or ability, with the button to choose another card. Without a card the slot is locked, and
 // answers taps with a callout.
 
 #include "ui/cards/views/UICharacterCardView.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The window for choosing a deck's tower or ability. It shows the current one, the player's others, and those that the
-// player doesn't have yet. The chosen card flies to the current one's slot, and the window closes.
+// The window for choosing a deck's tower or ability. It shows the current card, the player's other cards of that type,
+// and those still to be found. The chosen card flies to the current card's slot, and the window closes.
 
 #include "ui/cards/collection/CardMenuHost.h"
 #include "ui/cards/collection/CollectionCells.h"

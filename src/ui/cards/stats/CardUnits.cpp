@@ -12,7 +12,7 @@ namespace {
 // One way in which a unit makes others, such as at its death.
 struct Brood
 {
-    std::array<StatTypes, 3> stats; // the stats for its list, its count and its level
+    std::array<StatTypes, 3> stats; // the stats that tell the units' ids, counts and levels
     std::vector<std::string> AgentData::*ids;
     std::vector<int> AgentData::*counts; // how many there are of each unit; null: one
     int AgentData::*levelOffset;
@@ -31,7 +31,7 @@ constexpr Brood BROODS[] = {
      &AgentData::spawnOnDeathUnitID,
      &AgentData::spawnOnDeathCount,
      &AgentData::spawnOnDeathLevelOffset},
-    // Units that a program sends out, such as the stone of a thrower. No line of stats counts them.
+    // Units that a unit's program sends out, such as the stone of a thrower. No line of stats counts them.
     {{}, &AgentData::spawnCustomUnitID, &AgentData::spawnCustomCount, &AgentData::spawnCustomLevelOffset},
     {{StatTypes::TRANSFORM_ID, StatTypes::TRANSFORM_DURATION, StatTypes::TRANSFORM_LEVEL},
      &AgentData::transformationIDs,
@@ -51,7 +51,7 @@ const Brood* BroodOf(StatTypes type)
     return nullptr;
 }
 
-// Making a provider copies the tables, so it is kept until the game data changes.
+// Making a provider copies the game data's tables, so one provider is kept until the game data changes.
 std::shared_ptr<const Tzor::Simulation::IGameDataProvider> ProviderForScreens()
 {
     using namespace Tzor::Client;

@@ -30,7 +30,7 @@ public:
     Units GetChildrenAgentDatas(StatTypes type, const AgentData& parent) const;
     AgentData AtNextLevel(const AgentData& unit) const;
 
-    // The ids of the units that the stat is about, if it is a list, a count or a level.
+    // The ids of the units that the stat is about, if the stat is a list, a count or a level.
     static const std::vector<std::string>& IdsFor(StatTypes type, const AgentData& parent);
 
 private:

@@ -37,7 +37,7 @@ struct UnitStatInfo
     int listIndex = 0; // the index of the unit that the line is about, in the stat's list
     bool popUp = false;
     bool timeStat = false;   // the values are milliseconds
-    bool getChildren = true; // whether that unit is spawned by another unit; false for the card's own
+    bool getChildren = true; // whether the line's unit is spawned by another unit; false for the card's own
     std::string parsedValue;
     std::string parsedDeltaValue;
     std::string parsedName;
@@ -54,14 +54,14 @@ struct UnitStatInfo
 using IStatInfo = UnitStatInfo;
 using StatList = std::vector<IStatInfo>;
 
-// The lines for each StatsDisplayType. With `upgradeable`, the level of the card's own units is shown as growing.
-// Without a card there are no lines.
+// The lines for each StatsDisplayType, or for the given stats. With `upgradeable`, the level of the card's own units is
+// shown as growing. Without a card there are no lines.
 StatList GetStatsForCard(const CardModelPtr& card, int level, bool upgradeable);
 StatList GetStatsForCardPreviewTooltip(const CardModelPtr& card, int level, bool upgradeable);
 StatList GetStatsForCardFTE(const CardModelPtr& card, int level, bool upgradeable);
 StatList GetStatInfoListForStatIds(const CardData& data, const std::vector<std::string>& statIds, bool upgradeable);
 
-// The stats of the unit that this line is about. Only for lines with `popUp`.
+// The stats of the unit that a line is about. GetPopUpStats calls the function that fits, and is empty without `popUp`.
 StatList GetPopUpStats(const IStatInfo& line, const CardModelPtr& card, int level);
 StatList GetStatInfoListForSpawnUnitPopup(StatTypes type, const CardModelPtr& card, int level, int listIndex);
 StatList GetStatInfoListForSummonUnits(const CardModelPtr& card, int listIndex, int level);
@@ -70,8 +70,7 @@ std::vector<StatSchema> ParseStatsToShow(const std::vector<std::string>& entries
 StatList GetStatInfoListForAgentDataByID(std::string_view statId, const AgentData& unit);
 IStatInfo GetStatInfoForAgentData(StatTypes type, const AgentData& unit, int listIndex = 0);
 
-// A duration like "1.5 s"; from eleven seconds on, without tenths.
-std::string SecondsText(int milliseconds);
+std::string SecondsText(int milliseconds); // "1.5 s"; from eleven seconds on, without tenths
 std::string GetLocalizedTargetString(int targetType);
 std::string GetLocalizedMovementString(int movementType);
 std::string GetLocalizedSpeedString(int moveSpeed); // "medium" if the game data has no word for the speed

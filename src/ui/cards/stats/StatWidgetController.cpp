@@ -162,8 +162,8 @@ Engine::Routine StatWidgetController::ShowUnitTooltip()
         infoButton.Get()->interactable = true;
 }
 
-// The space bar replays the count of an upgrade. Other lines ignore it, or they would end with a value that their card
-// doesn't have.
+// The space bar replays the count of an upgrade. Lines without `startHidden` ignore the key, or they would end with a
+// value that their card doesn't have.
 void StatWidgetController::OnUpdate()
 {
     if (config.startHidden && Engine::Input::WasKeyPressed(Engine::Key::SPACE))

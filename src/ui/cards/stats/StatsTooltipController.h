@@ -1,6 +1,6 @@
 #pragma once
-// Lines of stats that float over a point of the screen. At most one is shown; the next one, or a press anywhere,
-// destroys it.
+// A tooltip with lines of stats, over a point of the screen. At most one tooltip is shown; the next one, or a press
+// anywhere, destroys it.
 
 #include "canvas/RectTransform.h"
 #include "ui/cards/stats/StatInfoUtility.h"
@@ -11,7 +11,7 @@ namespace Krel::UI {
 class StatsTooltipController : public Engine::Component
 {
 public:
-    float yOffset = 0.5f; // canvas units above its point; if 0 or less, the template's pivot is kept
+    float yOffset = 0.5f; // canvas units above the point; if 0 or less, the template's pivot is kept
 
     // The tooltip for a card on which the player holds a finger. Null if the card has nothing to show.
     static StatsTooltipController* ShowPreview(const CardModelPtr& card, int level, const glm::vec3& worldPosition,

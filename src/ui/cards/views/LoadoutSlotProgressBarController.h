@@ -19,7 +19,7 @@ public:
         NONE = -1, // for Animate: the bar keeps its state
         IDLE,
         UPGRADABLE,
-        UPGRADABLE_LOOP, // UPGRADABLE, and the player can pay for it
+        UPGRADABLE_LOOP, // UPGRADABLE, and the player can pay for the upgrade
         MAX,
     };
 

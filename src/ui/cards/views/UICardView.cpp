@@ -52,7 +52,7 @@ void UICardView::OnEnable()
     FitLetters();
 }
 
-// Scaling the whole view would blur the letters of a large card.
+// Sizes the letters for the card's width, since scaling the whole view would blur them on a large card.
 void UICardView::FitLetters()
 {
     const float width = Engine::RectTransform::Of(Object()).Size().x;

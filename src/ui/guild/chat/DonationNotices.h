@@ -1,6 +1,6 @@
 #pragma once
-// A popup with the donations that the player got while they were away, and a tooltip with the number of those that they
-// have made today.
+// A popup with the donations that the player got while they were away, and a tooltip with the number of donations that
+// the player has made today.
 
 #include "model/guild/ChatMessage.h"
 #include "ui/cards/views/LoadoutSlotController.h"

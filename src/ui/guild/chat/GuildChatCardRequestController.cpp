@@ -28,7 +28,7 @@ namespace {
 
 const Engine::ComponentClasses<GuildChatCardRequestController> cardRequestClasses;
 
-// The ends of the texts' keys, in the order of DonationLimitError.
+// The ends of the keys of the texts that refuse a donation, in the order of DonationLimitError.
 constexpr const char* DONATION_REFUSALS[] = {"", "COMPLETE", "DAILYMAX", "REQUESTMAX", "NOCARDS", "SELF"};
 
 // A donation, with the positions and levels at the moment of the tap.

@@ -22,7 +22,7 @@ public:
         SELF,
     };
 
-    // The first limit that applies.
+    // The reason why the player can't donate, or NONE.
     static DonationLimitError GetDonationLimitStatus(const Guilds::Model::ChatMessage& request);
 
     void OnClickDonate();

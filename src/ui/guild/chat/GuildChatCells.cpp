@@ -97,7 +97,7 @@ void GuildChatJoinRequestController::OnCreate()
     Events().RegisterWhileActive(Event::USER_STATS_UPDATED, this, &GuildChatJoinRequestController::OnStatsUpdated);
 }
 
-// The player may have been promoted or demoted.
+// A promotion or demotion changes whether the player may answer the request.
 void GuildChatJoinRequestController::OnStatsUpdated()
 {
     if (message && !answer.IsWaiting())

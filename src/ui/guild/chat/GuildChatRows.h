@@ -17,7 +17,7 @@ public:
 
     // These return the indexes of rows.
     int FirstFrom(int64_t timestamp) const;             // the first message that isn't older; Count() if there is none
-    int FirstUnread(std::optional<int64_t> seen) const; // the first message of others after that time, or -1
+    int FirstUnread(std::optional<int64_t> seen) const; // the first message of others after `seen`, or -1
     std::vector<int> CardRequests() const;
 
 private:

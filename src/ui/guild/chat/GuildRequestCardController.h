@@ -11,7 +11,7 @@
 
 namespace Krel::UI {
 
-// When the player may ask for cards again, in seconds on the server's clock; it may have passed.
+// When the player may ask for cards again, in seconds on the server's clock. In the past if they may ask now.
 double NextCardRequestTime(bool isEpic);
 
 class GuildRequestCardController : public WindowController,

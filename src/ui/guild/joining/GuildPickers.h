@@ -8,7 +8,7 @@
 
 namespace Krel::UI {
 
-// One of the choices. Its template has a picture or a label for it.
+// One badge or region to choose. Its template has a picture or a label.
 class GuildChoiceCell : public Engine::Component
 {
 public:

@@ -56,7 +56,8 @@ private:
     void SendMail(const std::string& message);
     void CloseIfPopup();
 
-    // Whether it is part of the guild page. Then it never closes, and officers can manage the members in its rows.
+    // Whether the card is part of the guild page. If so, it never closes, and officers can manage the members in its
+    // rows.
     bool isEmbedded = false;
     Engine::Handle<GuildInfoGroupController> guildInfoGroup;
     Engine::Handle<Tzor::Trevane::UI::ListView> membersScrollView;

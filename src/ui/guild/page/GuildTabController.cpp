@@ -37,7 +37,7 @@ void GuildTabController::GetStatsAndReloadGuilds()
         const Model::UserStat& stat = LocalPlayer::Stat();
         if (stat.guildId.empty()) {
             CurrentGuild::Instance().Take(nullptr);
-            SeenGuildProgress::StoreUserGuildInfo(); // or the player would be told again at the next login
+            SeenGuildProgress::StoreUserGuildInfo(); // or the next login would say again that they were sent away
         }
         Events().BroadcastMessage(Event::ON_GUILD_PLAYER_GUILD_CHANGE);
         Alert::Show({.title = Localize("ID_GUILD_HAS_BEEN_UPDATED_TITLE"),
@@ -116,7 +116,7 @@ void GuildTabController::GetGuildInfo()
                             [this](const auto&) {
                                 gate.Open();
                                 if (guildViewObject && fetchedFor != LocalPlayer::Stat().guildId)
-                                    guildViewObject.Get()->Destroy(); // it shows a membership that is over
+                                    guildViewObject.Get()->Destroy(); // the view shows a membership that is over
                                 ShowListStatus(status, guildViewObject.Get(), ListStatus::State::FAILED);
                             }));
 }

@@ -11,7 +11,7 @@ namespace Krel::UI::SeenGuildProgress {
 void StoreUserGuildInfo();       // stores the guild's current level and experience
 void StoreUserPreviousGuildXp(); // the experience alone
 
-std::string GetUserPreviousGuildId(); // the guild at the last visit; empty if they had none
+std::string GetUserPreviousGuildId(); // the player's guild at the last visit; empty if there was none
 int GetUserPreviousGuildLevel();
 int GetUserPreviousGuildXP();
 
