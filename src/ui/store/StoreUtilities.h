@@ -16,8 +16,8 @@ std::string FormatPrice(ConsumableType priceType, float price);
 bool UserCanBuy(const StoreProduct& product);
 MaterialPresetAnimation::MaterialStyles GetPriceMaterialStyle(const StoreProduct& product);
 
-// Tells the player why a purchase has failed, unless they have already been told that the server refused it. If the
-// player has cancelled it on the platform's sheet, the text says so.
+// Tells the player that a purchase has failed, or that they cancelled it on the platform's sheet. Does nothing if the
+// request was aborted or if the error has already had a popup.
 void ShowPurchaseError(const Tzor::Client::Error& error);
 void ShowProbabilities(); // opens the page with the chances of all drops in the browser
 void ShowInfoTooltip(std::string_view textKey, const Engine::SceneObject& target);

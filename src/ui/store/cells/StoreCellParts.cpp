@@ -47,7 +47,7 @@ void StorePriceController::RefreshColor()
     if (!product)
         return;
     const auto style = StoreUtilities::GetPriceMaterialStyle(*product);
-    const bool isGone = style == MaterialPresetAnimation::MaterialStyles::DISABLED; // affordable, but not on sale
+    const bool isGone = style == MaterialPresetAnimation::MaterialStyles::DISABLED; // affordable, but unavailable
     if (currentPrice)
         currentPrice.Get()->SetText(isGone ? Tzor::Trevane::Localize(reasons.at(product->active))
                                            : StoreUtilities::FormatPrice(*product));

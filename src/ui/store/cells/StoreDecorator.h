@@ -1,6 +1,6 @@
 #pragma once
-// A part of a cell or a checkout that shows one aspect of an offer, or of one drop. Templates list them in their
-// owner's `decorators`.
+// A part of a cell or a checkout that shows one aspect of an offer, or of one drop. Templates list such parts in the
+// member `decorators` of the cell or checkout.
 
 #include "engine/scene/Component.h"
 #include "ui/store/products/StoreProductView.h"

@@ -1,5 +1,5 @@
 #pragma once
-// The decorators that fill one label or one picture. Without a view they leave it as it is.
+// The decorators that fill one label or one picture. Without a view they change nothing.
 
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"

@@ -33,8 +33,8 @@ public:
 
     static constexpr char PREFS_STORE_CLOSEST_EXPIRE_TIME_KEY[] = "store_closest_expire_time";
 
-    // The heading of a section. It comes from the first of its products whose payload has a "display"; the card shop
-    // only has an end. Texts are keys.
+    // The heading of a section. It comes from the first of the section's products whose payload has a "display". For
+    // the card shop only `expireTimestamp` is set. Texts are keys.
     struct SectionInfo
     {
         std::string title;

@@ -241,7 +241,7 @@ void StoreTabController::OnTabDidBecomeActive()
 {
     using Tzor::Events::NotificationType;
     auto& notifications = Tzor::Events::NotificationsManager::Instance();
-    // If the page is already scrolling to a section that the player has asked for, it goes on with that.
+    // If the page is already scrolling to a section that the player has asked for, that isn't interrupted.
     if (const Json::Value special = notifications.GetNotificationForID(NotificationType::STORE, NOTIF_NEW_SPECIAL_ID);
         special.is_int64() && !scrolling.IsRunning())
         GoToSection(static_cast<Section>(special.as_int64()));

@@ -1,6 +1,6 @@
 #pragma once
 // A bundle with a chest comes back from the server as one list of drops. These functions separate what was promised
-// besides the chest from what came out of it.
+// besides the chest from what came out of the chest.
 
 #include "ui/store/products/StoreServices.h"
 

@@ -39,7 +39,7 @@ void TreasureRevealToasterController::Init(std::string_view chestId)
     stage.Get()->SetPosition(stage.Get()->Position() + glm::vec3(0, Object().Id() % 97 * 10, 0));
     model = stage.Get()->GetBelow<Engine::ClipPlayer>();
     if (auto* renderer = stage.Get()->GetBelow<Engine::MeshRenderer>())
-        renderer->lowDetailMesh = {}; // the camera is close to it
+        renderer->lowDetailMesh = {}; // the camera is close to the chest
 
     // The picture is finer than the screen, so that it stays sharp while it moves and grows.
     const glm::vec2 pixels = Engine::RectTransform::Of(picture.Get()->Object()).Size() * canvas->ScaleFactor() * 1.25f;

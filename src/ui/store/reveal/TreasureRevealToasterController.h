@@ -12,7 +12,8 @@ namespace Krel::UI {
 class TreasureRevealToasterController : public Engine::Component
 {
 public:
-    static TreasureRevealToasterController* Create(std::string_view chestId, Engine::SceneObject* parent); // or null
+    // Null if the template is missing.
+    static TreasureRevealToasterController* Create(std::string_view chestId, Engine::SceneObject* parent);
 
     void PlayIntroAnimation(); // the chest drops in and bursts open
     bool IsOpening() const;

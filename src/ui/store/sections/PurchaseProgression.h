@@ -1,5 +1,5 @@
 #pragma once
-// The stamps of a section: each purchase there earns one, and a full row earns a reward.
+// The stamps of a section: each purchase from the section earns a stamp, and a full row earns a reward.
 
 #include "animation/ClipPlayer.h"
 #include "ui/framework/widgets/TimerWidgetController.h"

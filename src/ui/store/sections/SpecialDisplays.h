@@ -55,7 +55,7 @@ private:
     Engine::Handle<GuildInfoWidgetController> guildInfo;
 };
 
-// The subscriptions, with the one that is running. Its button is disabled until the day's share can be claimed.
+// The subscriptions. The button of the running one is disabled until the day's share can be claimed.
 class StoreSubscriptionsDisplayController : public StoreDisplayController
 {
 public:
