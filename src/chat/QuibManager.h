@@ -34,7 +34,7 @@ public:
     // Copies of the rows of all subscribed rooms, with the channel's id as `id`. The guild's room is last until the
     // list is sorted.
     const std::vector<ChatRoomsData>& ChatRoomsDataList() const { return rooms; }
-    void SortRooms();                          // from then on the preview's channel is chosen in this order
+    void SortRooms();                          // by sortOrder, which from then on decides the preview's channel
     const ChatRoomsData* GuildChannel() const; // null if there is none; don't keep the pointer
     const std::string& PreviewChannelId() const { return previewChannelId; } // empty if there is none
 

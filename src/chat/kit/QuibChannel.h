@@ -30,7 +30,7 @@ public:
     // Sorted by id, without duplicates. Keep no reference into it.
     const std::vector<Message>& Messages() const { return messages; }
 
-    bool AddMessage(const Message& message); // returns false and changes nothing if it has a message with this id
+    bool AddMessage(const Message& message); // returns false if the channel already has a message with this id
     void AddMessages(const std::vector<Message>& added);
     void RemoveMessage(const Message& message);
     void UpdateMessage(const Message& message);

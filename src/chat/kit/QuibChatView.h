@@ -13,7 +13,7 @@ namespace Quib::UI {
 class QuibChatView : public QuibBaseComponent
 {
 public:
-    static constexpr float STICKER_PANEL_HEIGHT = 180; // the panel hangs below the input view
+    static constexpr float STICKER_PANEL_HEIGHT = 180; // canvas units; the panel hangs below the input view
 
     Engine::Event<>& onClose() const { return headerView.Get()->OnClose; }
     auto& onUserNick() const { return MessagesView().onUserNameClick; }

@@ -1,6 +1,6 @@
 #pragma once
 // The window of the channel chat: a QuibChatView with the player's rooms. It shows a room's welcome note, blocks the
-// input in rooms that are only for reading, and offers the menu on a nickname. Others open it by OpenChatWindow. It
+// input in rooms that are only for reading, and offers the menu on a nickname. OpenChatWindow opens the window. It
 // closes itself when the player's guild changes.
 
 #include "chat/kit/QuibChatView.h"

@@ -6,15 +6,16 @@
 
 namespace Quib::UI {
 
-// The component on the root of such a view. Subclasses must be registered; this class itself can't be used by
-// templates.
+// The component on the root of a view for a message without a text. Subclasses must be registered; this class itself
+// can't be used by templates.
 class IQuibCustomMessageCellView : public Engine::Component
 {
 public:
     virtual void LoadView() {} // called once the view is in its cell
 };
 
-// Makes these views. It must be a component or another Tracked object, as the list holds it weakly.
+// Makes the views for messages without a text. It must be a component or another Tracked object, as the message list
+// holds it weakly.
 class IQuibCustomMessageCellViewDataSource
 {
 public:

@@ -1,7 +1,7 @@
 #pragma once
 // The messages of one channel. It follows the service's events while it is enabled, keeps the newest message in view
-// unless the player reads older ones, and loads more of those on a pull. However many events come, it redraws once, at
-// the end of the frame. Templates use the piece `quib_messages`.
+// unless the player reads older ones, and loads older messages when the player pulls the list down. However many events
+// come, it redraws once, at the end of the frame. Templates use the piece `quib_messages`.
 
 #include "chat/kit/ChatService.h"
 #include "chat/kit/QuibBaseComponent.h"
@@ -51,7 +51,7 @@ public:
     void AddMessage(const CellModel& model) { AddAction(model); }
 
     void LoadChat(bool scrollDown);      // reads the channel again; scrollDown gives up the player's scroll position
-    void LoadChatAsync(bool scrollDown); // the same, and jumps to the newest row at the end of the frame
+    void LoadChatAsync(bool scrollDown); // like LoadChat, and jumps to the newest row at the end of the frame
 
     void OnScrollIndicator();
     void OnRetry(); // subscribes again to a channel that has failed

@@ -22,7 +22,7 @@ std::string TextWithEmoji::Tame(std::string_view written, int limit)
 {
     constexpr int MOST_MARKS = 4; // on one letter; no script stacks more
 
-    // Some units beyond the limit are kept at first, to see whether the last character ends there.
+    // Two units beyond the limit are kept at first, to see whether the last character ends at the limit.
     const std::u16string start = Engine::ToUtf16(Tzor::Trevane::TruncateToUtf16(written, limit + 2));
     const std::u16string_view kept = Engine::WholeCharacters(start, limit);
 
