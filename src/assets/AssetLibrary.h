@@ -1,7 +1,7 @@
 #pragma once
 // The assets that are installed with the program: the files Bundles/NAME and the built-in resources, as vortiglade-pack
-// makes them. While it exists, every AssetRef is resolved through it. The program has one, and so does each test that
-// needs content, which must depend on the target `bundles`:
+// makes them. While an AssetLibrary exists, every AssetRef is resolved through it. The program has one, and so does
+// each test that needs content, which must depend on the target `bundles`:
 //
 //     AssetLibrary assets;
 //     assets.Load<Template>("ui_bundle/Krel/MainUI.prefab")->Instantiate();
@@ -40,7 +40,7 @@ public:
 
     bool Exists(std::string_view id, std::string_view kind = {}) { return !CompleteId(id, kind).empty(); }
 
-    // The ids that begin with `beginning`, sorted. If that names no bundle, they are those of built-in resources.
+    // The ids that begin with `beginning`, sorted. If `beginning` names no bundle, lists built-in resources.
     std::vector<std::string> List(std::string_view beginning);
 
     // The name is in lower case; an empty one means the built-in resources. Null if the bundle is missing or damaged.

@@ -176,7 +176,7 @@ Routine AssetManager::LoadSceneAsync(std::string id, SceneCallback callback)
     if (!isLoaded)
         LogError("can't load the scene \"{}\"", id);
 
-    // A level can be played without its scene of extra detail, so callers don't hear if that can't be loaded.
+    // A level can be played without its scene of extra detail, so callers aren't told if that scene can't be loaded.
     const bool hasAdditiveName = GetAdditiveSceneFromId(id) != GetSceneFromId(id);
     if (isLoaded && hasAdditiveName && wantsAdditiveScene && wantsAdditiveScene(GetAssetIdFromBundlePath(id))) {
         bool hasDetail = false;

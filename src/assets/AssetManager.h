@@ -62,7 +62,7 @@ public:
 
     static std::string GetBundleFromId(std::string_view id);
     static std::string GetSceneFromId(std::string_view id);           // "Menu_Bundle/Menu" gives "Menu"
-    static std::string GetAdditiveSceneFromId(std::string_view id);   // the same with "_additive" in place of "_merged"
+    static std::string GetAdditiveSceneFromId(std::string_view id);   // the scene's name, "_additive" for "_merged"
     static std::string GetAssetIdFromBundlePath(std::string_view id); // the level's id: "menu"
 
     // Loads the asset at once. Also null if its bundle hasn't been made available.

@@ -75,7 +75,7 @@ void AudioJukebox::SetAudioEvent(AudioEvent* event)
         currentAudioEvent = event;
         currentAudioEmitterID = 1 - currentAudioEmitterID;
 
-        // Otherwise a stream that this emitter is still fading out would never be dropped.
+        // If this emitter is still fading out a stream, drops that stream, since nothing else would.
         const AudioEvent* replaced = CurrentEmitter().audioEvent.Get();
         if (replaced && replaced != event && replaced->destroyClipsOnDelete)
             replaced->Object().Destroy();

@@ -88,7 +88,7 @@ void AudioManager::Initialize()
             if (AudioCategory* category = audioCategories[i].Get())
                 category->index = i;
 
-        // If the mix became active only in its OnStart, it would undo volumes that are set before that in this frame.
+        // If the mix became active only in its OnStart, it would undo volumes that are set earlier in the same frame.
         if (std::exchange(mix->activateAtStart, false))
             AudioMixer::Instance().ActivateAudioMix(mix, true);
     }

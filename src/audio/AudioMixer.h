@@ -23,8 +23,8 @@ public:
     void UnregisterAudioMix(AudioMix* mix);
     void RegisterAudioCategory(AudioCategory& category) { TrackerOf(category); }
 
-    // If several share the highest priority, the one that was registered first. Null if no active mix lists the
-    // category.
+    // If several mixes share the highest priority, returns the one that was registered first. Null if no active mix
+    // lists the category.
     AudioMix* GetHighestPriorityActiveAudioMixForAudioCategory(AudioCategory& category) const;
 
 private:

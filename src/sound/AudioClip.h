@@ -26,7 +26,7 @@ public:
     int64_t Frames() const { return frames; } // samples of each channel
     double Length() const { return static_cast<double>(frames) / sampleRate; }
 
-    // Decodes a clip from any position on. The clip must outlive it.
+    // Decodes a clip from any position on. The clip must outlive the reader.
     class Reader
     {
     public:

@@ -62,7 +62,7 @@ private:
     Handle<Voice> voice;           // empty while it isn't heard
     double time = 0;               // seconds into the clip; negative during the delay
     std::optional<double> updated; // real time of the last update; none while paused or stopped
-    float shift = 1;               // how much motion changes the pitch
+    float shift = 1;               // the factor by which motion changes the pitch
     std::optional<float> lastDistance;
     bool inBackground = false;
 };

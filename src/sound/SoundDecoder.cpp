@@ -14,7 +14,7 @@ namespace Engine {
 
 namespace {
 
-// Both libraries read through callbacks, which get one of these as their `self`.
+// The file as libvorbisfile and libsndfile read it: through callbacks, which get a FileInMemory as their `self`.
 struct FileInMemory
 {
     std::string_view bytes;

@@ -1,5 +1,5 @@
 #pragma once
-// Turns the bytes of a sound file into samples, for one AudioClip::Reader. The bytes must outlive it.
+// Turns the bytes of a sound file into samples, for one AudioClip::Reader. The bytes must outlive the decoder.
 
 #include <cstdint>
 #include <memory>

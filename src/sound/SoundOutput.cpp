@@ -25,8 +25,8 @@ SoundOutput* openOutput = nullptr;
 constexpr double LONGEST_WHOLE_CLIP = 5; // seconds; longer ones are streamed
 constexpr double DEVICE_LAG = 0.25;      // seconds by which a device may be behind the clock
 
-// For PulseAudio and PipeWire, in milliseconds. By default they hold only what SDL mixes at once, 23 ms, and have gaps
-// whenever the machine is busy.
+// How much sound PulseAudio and PipeWire hold, in milliseconds. By default they hold only the 23 ms that SDL mixes at
+// once, and have gaps whenever the machine is busy.
 constexpr char SPEAKERS_AHEAD[] = "60";
 
 // Without a device the drivers fill the terminal with complaints, and have no switch for that.

@@ -79,7 +79,7 @@ private:
     size_t at = 0;
     double ticksPerBeat = 0;
     double beat = 0.5;    // seconds
-    uint32_t longest = 0; // of the tracks so far, in ticks
+    uint32_t longest = 0; // the length of the longest track so far, in ticks
 };
 
 } // namespace

@@ -10,7 +10,7 @@ namespace Synth {
 
 constexpr std::string_view VOWELS = "aeiou";
 
-// A random generator that gives the same numbers on every machine. Those of the standard library don't.
+// Gives the same random numbers on every machine. The distributions of the standard library don't.
 class Dice
 {
 public:

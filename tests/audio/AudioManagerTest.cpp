@@ -99,7 +99,7 @@ TEST_F(AudioManagerTest, TheBanksHoldEveryKeyThatTheClientPlays)
     EXPECT_NE(audio.PlayFromAudioBank("ui_click"), -1);
 }
 
-// Checks only sounds played by the unit's name; effects name those of blows and shots.
+// Sounds of blows and shots aren't checked, since the effects name them themselves.
 TEST_F(AudioManagerTest, EveryUnitAndSpellHasItsSounds)
 {
     const auto has = [&](std::string_view id, const char* occasion) {
