@@ -47,12 +47,12 @@ public:
 
     Engine::Routine LoadBundleAsync(std::string name, BundleCallback callback = {});
     void LoadBundle(std::string name, BundleCallback callback = {});
-    bool LoadBundleNow(std::string_view name); // for tools and tests; false if it is missing or damaged
+    bool LoadBundleNow(std::string_view name); // for tools and tests; false if the bundle is missing or damaged
 
     // With unloadAll, the bundle's assets leave the registry too.
     void UnloadBundle(const std::string& name, bool unloadAll);
 
-    const Engine::AssetBundle* GetBundle(std::string_view name) const; // null unless it is available
+    const Engine::AssetBundle* GetBundle(std::string_view name) const; // null unless the bundle is available
     const auto& GetBundles() const { return assetBundles; }
     const auto& GetAssets() const { return loadedAssetList; }
 

@@ -11,7 +11,7 @@ public:
     static constexpr float SILENCE = 0.0001f; // the lowest volume that is ever set
 
     float volumeDB = 0; // the base volume in decibels, by which all other volumes are multiplied
-    int index = -1;     // its AudioType; -1 until the manager has numbered it
+    int index = -1;     // the category's AudioType; -1 until AudioManager has set it
 
     void SetUp(); // sets the base volume, without ducking; further calls do nothing until ShutDown
     void ShutDown() { isSetUp = false; }

@@ -14,12 +14,12 @@ class AudioEmitter : public Engine::Component
 public:
     enum class PlayMode
     {
-        Interrupt,  // restarts its own source
+        Interrupt,  // restarts the emitter's own source
         Stack,      // plays on an extra source, which follows the emitter
         Breadcrumb, // plays on an extra source, which stays where the emitter was
     };
 
-    bool usePooling = false; // whether it belongs to the effects' pool
+    bool usePooling = false; // whether the emitter belongs to the effects' pool
     bool usePan = false;
     Engine::Handle<Engine::SceneObject> panObject;
     bool playAtStart = false;

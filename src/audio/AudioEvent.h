@@ -44,8 +44,8 @@ public:
     Engine::RolloffMode rolloffMode = Engine::RolloffMode::LOGARITHMIC;
     bool destroyClipsOnDelete = false; // unloads the asset with this object's name when the event is destroyed
 
-    // Chooses a clip and sets the source up for it. False if there are no clips or no category. If chance silences it
-    // this time, the result is true, but the source has no clip.
+    // Chooses a clip and sets the source up for it. False if there are no clips or no category. If chance silences the
+    // event this time, the result is true, but the source has no clip.
     bool PrimeAudioSource(Engine::AudioSource& source);
 
     float SelectVolumeScalar() const;
@@ -96,7 +96,7 @@ public:
     AudioEventRef(AudioEvent* event) : event(event) {}
     explicit AudioEventRef(Engine::AssetRef<Engine::Template> prefab) : prefab(std::move(prefab)) {}
 
-    AudioEvent* Get() const; // null if none is set, or if it is missing or destroyed
+    AudioEvent* Get() const; // null if no event is set, or if the event is missing or destroyed
     bool operator==(const AudioEventRef&) const = default;
 
 private:

@@ -48,7 +48,7 @@ public:
 
     // Fades the sound out as its event says.
     void StopFromId(int handle);
-    void StopFromName(std::string_view name); // stops the first sound that plays this event
+    void StopFromName(std::string_view name); // stops the first sound whose event has this name
     void StopAllActiveEmitters(bool loopOnly);
     bool IsAudioEmitterPlaying(int handle) const; // may stay true for some frames after the sound's end
 
@@ -93,7 +93,7 @@ public:
     void StopAmbience();
     void ForceStopAmbience();
 
-    void ResumeLastMusicAudio(); // plays at 0 dB; the forced methods below use the last volume
+    void ResumeLastMusicAudio(); // plays at 0 dB; the Force methods below use the last volume
     void ForceResumeLastMusicAudio();
     void ForceResumeLastAmbienceAudio();
 

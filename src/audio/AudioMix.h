@@ -14,8 +14,8 @@ public:
     std::vector<Engine::Handle<AudioCategory>> audioCategories;
     float volumeDB = 0;
     int priority = 128;    // from 0 to 255; the mix with the lowest number wins
-    float fadeInTime = 0;  // seconds in which it takes over its categories
-    float fadeOutTime = 0; // seconds in which it gives them up
+    float fadeInTime = 0;  // seconds in which the mix takes over its categories
+    float fadeOutTime = 0; // seconds in which the mix gives its categories up
 
     // These only count the activations. Use AudioMixer's methods, which call these.
     void Activate() { ++referenceCount; }

@@ -15,7 +15,7 @@ public:
     virtual ~IEmitterPool() = default;
 
     virtual bool UsesPooling() const = 0;                       // false while pooling is switched off
-    virtual int GetActiveCount(std::string_view key) const = 0; // how many emitters are in use
+    virtual int GetActiveCount(std::string_view key) const = 0; // how many emitters with this key are in use
 
     // Takes a free emitter with this key and activates it, or makes a new one on an object with the key as its name.
     virtual AudioEmitter& GetEmitter(std::string_view key) = 0;

@@ -19,9 +19,9 @@ struct Price
     std::string Text() const; // rich text with the currency's symbol
 };
 
-int Cost(const ChatStickersData& sticker);                     // the price; 0 if it isn't for sale
-std::optional<Price> PriceOf(const ChatStickersData& sticker); // none if it isn't for sale in a known currency
-bool IsLocked(const ChatStickersData& sticker);                // whether it is for sale and the player hasn't bought it
+int Cost(const ChatStickersData& sticker);                     // the price; 0 if the sticker isn't for sale
+std::optional<Price> PriceOf(const ChatStickersData& sticker); // none if the sticker isn't for sale in a known currency
+bool IsLocked(const ChatStickersData& sticker);                // whether the player must buy the sticker first
 
 // The sticker's picture, or the game's emblem if the sticker is null or this client lacks its picture.
 Engine::AssetRef<Engine::Sprite> Picture(const ChatStickersData* sticker);

@@ -59,7 +59,7 @@ private:
     float Attenuation(float distance) const;
 
     std::shared_ptr<const AudioClip> playing;
-    Handle<Voice> voice;           // empty while it isn't heard
+    Handle<Voice> voice;           // empty while the source isn't heard
     double time = 0;               // seconds into the clip; negative during the delay
     std::optional<double> updated; // real time of the last update; none while paused or stopped
     float shift = 1;               // the factor by which motion changes the pitch

@@ -80,7 +80,7 @@ struct SoundOutput::Device
 
     ~Device()
     {
-        SDL_CloseAudioDevice(speakers); // waits for its thread
+        SDL_CloseAudioDevice(speakers); // waits for the speakers' thread
         if (SDL_WasInit(SDL_INIT_AUDIO))
             SDL_QuitSubSystem(SDL_INIT_AUDIO); // or the next device would ask a sound server that has gone
         if (context) {

@@ -14,7 +14,7 @@ class QuibChannel : public std::enable_shared_from_this<QuibChannel>
 public:
     enum class State // how far the last SubscribeAndQuery has got
     {
-        LOADING, // also before the first call
+        LOADING, // also before the first SubscribeAndQuery
         LOADED,
         FAILED,
     };

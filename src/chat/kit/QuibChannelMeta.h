@@ -9,7 +9,7 @@ struct QuibChannelMeta
 {
     std::string id;
     std::string name;  // plain text, since it may be a guild's or a player's name
-    std::string group; // the heading under which it is listed; empty for none
+    std::string group; // the heading under which the channel is listed; empty for none
     bool persistMessages = true;
     bool filterContent = true;
     bool readonly = false;

@@ -44,7 +44,7 @@ void PurchaseCards(const PrismShopItem& item, bool all, bool inStore, const std:
         if (!error && shop)
             return;
         ShowPurchaseError(error);
-        if (auto* store = ServiceLocator::Get<IStoreRefresher>()) // which may show more cards than are left
+        if (auto* store = ServiceLocator::Get<IStoreRefresher>()) // the store may show more cards than are left
             store->SetRefreshStore(true);
     };
     if (all)

@@ -70,7 +70,7 @@ public:
 
     virtual std::optional<QuibPredefinedPhraseDataItem> GetPhrase(std::string_view id) const = 0;
 
-    static std::unique_ptr<IQuibPredefinedInputDataProvider> Desktop(); // reads them from the resource
+    static std::unique_ptr<IQuibPredefinedInputDataProvider> Desktop(); // reads the phrases from the resource
 };
 
 class QuibStaticPredefinedInputDataProvider : public IQuibPredefinedInputDataProvider

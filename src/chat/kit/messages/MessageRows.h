@@ -34,7 +34,7 @@ private:
     void Register(const Row& row);
 
     std::vector<Row> rows;
-    std::unordered_map<int64_t, Row> published; // by the id that the service gave them
+    std::unordered_map<int64_t, Row> published; // by the id that the service gave the message
     std::map<PostKey, Row> posts;
     std::optional<Message> last;
 };

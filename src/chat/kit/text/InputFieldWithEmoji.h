@@ -9,7 +9,7 @@ namespace Quib::UI {
 class InputFieldWithEmoji : public Engine::TextField
 {
 public:
-    bool checkEmoji = true; // false: it behaves like a plain text field
+    bool checkEmoji = true; // if false, the field behaves like a plain text field
 
     Engine::Listeners<> onSelect;
     Engine::Listeners<> onDeselect;

@@ -12,7 +12,7 @@ namespace Krel::UI {
 class UserEmoteController : public Engine::Component
 {
 public:
-    void ShowEmote(const PvPEmotesData& emote); // plays it once, and replaces the emote that the side still shows
+    void ShowEmote(const PvPEmotesData& emote); // plays the emote once, in place of any that the side still shows
     void StopAnim();                            // hides the bubble at once
 
     template <class F> static void Fields(F& f)

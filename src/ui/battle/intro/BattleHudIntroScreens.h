@@ -55,7 +55,7 @@ private:
     Engine::Handle<Engine::Label> leagueNumberText;
     Engine::Handle<Engine::Image> battleModeIcon;
     Engine::Handle<Engine::Image> battleModeIconBg;
-    Engine::Handle<Engine::SceneObject> tierIcon; // the emblem of the tier is put into it
+    Engine::Handle<Engine::SceneObject> tierIcon; // holds the emblem of the player's tier
 };
 
 class BattleHudIntroVsScreenController : public BattleHudIntroBaseScreenController

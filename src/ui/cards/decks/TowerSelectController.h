@@ -19,7 +19,7 @@ class TowerSelectController : public WindowController,
 public:
     static constexpr char PATH[] = "Krel/3.0_DeckManagement/3.4_SelectTower";
 
-    // The callback gets the chosen card as soon as the card begins to fly. It may be empty.
+    // The callback gets the chosen card as soon as the card begins to fly. The callback may be empty.
     void Init(UserCardPtr current, int slotIndex, CardPopups::CardAction onEquip);
 
     int CellCount() const override { return static_cast<int>(cellConfigs.size()); }

@@ -61,7 +61,7 @@ StatList GetStatsForCardPreviewTooltip(const CardModelPtr& card, int level, bool
 StatList GetStatsForCardFTE(const CardModelPtr& card, int level, bool upgradeable);
 StatList GetStatInfoListForStatIds(const CardData& data, const std::vector<std::string>& statIds, bool upgradeable);
 
-// The stats of the unit that a line is about. GetPopUpStats calls the function that fits, and is empty without `popUp`.
+// The stats of the unit that a line is about. GetPopUpStats calls one of the other two, and is empty without `popUp`.
 StatList GetPopUpStats(const IStatInfo& line, const CardModelPtr& card, int level);
 StatList GetStatInfoListForSpawnUnitPopup(StatTypes type, const CardModelPtr& card, int level, int listIndex);
 StatList GetStatInfoListForSummonUnits(const CardModelPtr& card, int listIndex, int level);

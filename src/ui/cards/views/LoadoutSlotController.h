@@ -26,7 +26,7 @@ public:
     {
     public:
         virtual ~ISlotEventListener() = default;
-        virtual void OnClickSlot(LoadoutSlotController* slot) = 0; // null: none is selected any more; close the menu
+        virtual void OnClickSlot(LoadoutSlotController* slot) = 0; // null: no slot is selected any more; close the menu
     };
 
     enum class SlotState

@@ -24,7 +24,7 @@ public:
     // All messages, the oldest first; none is null. A message that changes stays the same object until the next
     // connect.
     const std::vector<MessagePtr>& Messages() const { return messages; }
-    int Edition() const { return edition; } // while it stays the same, messages have only been appended
+    int Edition() const { return edition; } // while the edition stays the same, messages are only appended
 
     // Calls back when the chat is connected or has failed, but immediately if it is already connected or connecting,
     // and never without a guild. ON_CHAT_CONNECTED tells when the messages have arrived, for callers who were called

@@ -266,7 +266,7 @@ void GuildChatController::RefreshRequestButton()
     const bool mustWait = next > LocalPlayer::ServerTime();
     SetAvailable(requestCardButton, !mustWait);
     SafeSetActive(requestCardButton.Get()->buttonText, !mustWait);
-    SafeSetActive(requestCardTimer, false); // ends its earlier countdown
+    SafeSetActive(requestCardTimer, false); // ends the timer's earlier countdown
     if (!mustWait)
         return;
     SafeSetActive(requestCardTimer, true);
@@ -318,7 +318,7 @@ void GuildChatController::CloseInput()
 void GuildChatController::OnEndEditMessage(const std::string& text)
 {
     ShowInput(false);
-    SafeSetActive(placeholder, true); // ShowInput hides it, since the input is emptied only later
+    SafeSetActive(placeholder, true); // ShowInput hides the placeholder, since the input is emptied only later
     if (text.empty())
         return;
     ShowNewest();

@@ -57,7 +57,7 @@ public:
     void OnClickFriendlyBattle();
     void OnClickDonationsUp();
     void OnClickDonationsDown();
-    void OnClickNewMessages(); // if there are none, jumps to the end
+    void OnClickNewMessages(); // if there are no new messages, jumps to the end
 
     int GetItemCount() const override { return rows.Count(); }
     int GetItemType(int index) const override;

@@ -16,7 +16,7 @@ public:
     ChatManager::MessagePtr At(int index) const; // the message in this row; null for the divider
 
     // These return the indexes of rows.
-    int FirstFrom(int64_t timestamp) const;             // the first message that isn't older; Count() if there is none
+    int FirstFrom(int64_t timestamp) const;             // the first message from that time on; Count() if there is none
     int FirstUnread(std::optional<int64_t> seen) const; // the first message of others after `seen`, or -1
     std::vector<int> CardRequests() const;
 

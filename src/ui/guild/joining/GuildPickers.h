@@ -53,7 +53,7 @@ class GuildBadgeSelectionController : public GuildPicker
 public:
     static constexpr char PATH[] = "Krel/2.0_MainHub/Guilds/6.3.1_SelectBadge";
 
-    static std::vector<std::string> GetIconsAvailable(); // in their order in the bundle
+    static std::vector<std::string> GetIconsAvailable(); // in the bundle's order
     void Init(Listener onPicked);
 };
 

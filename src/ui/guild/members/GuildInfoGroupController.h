@@ -37,7 +37,7 @@ private:
     void OnEnable() override;
     void ShowExperience() const;
 
-    bool showsCurrentGuild = false; // if set, it needs no Init: it shows the player's guild, and follows its changes
+    bool showsCurrentGuild = false; // if set, shows the player's guild and follows its changes, without Init
     Label name;
     Engine::Handle<Engine::Image> icon;
     Label level;

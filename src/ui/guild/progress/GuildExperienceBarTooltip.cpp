@@ -43,7 +43,7 @@ void GuildExperienceBarTooltip::ShowGain(const Config& gain)
         "+" + Tzor::Trevane::FormatNumber(gain.currentXp - gain.previousXp),
         {.color = color, .worldPosition = Object().WorldPosition(), .path = GlobalCalloutsController::CURRENCY});
     if (std::exchange(required, gain.currentRequired) != gain.currentRequired)
-        targets.clear(); // they belong to an earlier level
+        targets.clear(); // the targets belong to an earlier level
     targets.push_back(gain.currentXp);
     if (targets.size() > 1)
         return;

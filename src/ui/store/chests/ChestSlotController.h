@@ -50,7 +50,7 @@ public:
     }
 
 private:
-    void OnEnable() override { shouldSetState = true; } // deactivation has stopped its clips and timers
+    void OnEnable() override { shouldSetState = true; } // deactivation has stopped the slot's clips and timers
     void OnLateUpdate() override;
 
     void ShowLocked();

@@ -26,7 +26,7 @@ private:
 
     Engine::Handle<ChestContentsView> contents;
     std::string chestId;
-    bool isNew = true; // the touch that opened it mustn't close it
+    bool isNew = true; // the touch that opened the tooltip mustn't close it
 };
 
 // A chest with its name, which opens the tooltip: the component on the template WIDGET, 72 by 96 canvas units.

@@ -42,7 +42,7 @@ public:
         std::string headerImage; // a path below Krel/CommonIcons
         std::string info;
         std::string prefab;         // the end of the template's name; if empty, the section's default
-        double expireTimestamp = 0; // UTC seconds; 0 if it has no end or was over at the rebuild
+        double expireTimestamp = 0; // UTC seconds; 0 if the section has no end or was over at the rebuild
 
         template <class F> static void Fields(F& f)
         {
@@ -73,10 +73,10 @@ public:
     const SectionInfo* GetDisplayInfoSection(Section section) const;
     const ProductList* GetProductsForSection(Section section) const;
 
-    StoreProductPtr GetActiveSubscription() const; // null if no subscription runs
-    int GetSubscriptionDaysRemaining() const;      // 0 if none runs
-    int GetActiveSubscriptionExpireTime() const;   // UTC seconds, like the next function's result; -1 if none runs
-    int GetActiveSubscriptionNextClaimTime() const;
+    StoreProductPtr GetActiveSubscription() const;  // null if no subscription runs
+    int GetSubscriptionDaysRemaining() const;       // 0 if none runs
+    int GetActiveSubscriptionExpireTime() const;    // UTC seconds; -1 if none runs
+    int GetActiveSubscriptionNextClaimTime() const; // UTC seconds; -1 if none runs
 
     static double GetClosestExpireTime(); // as of the last rebuild on this device; infinite if no section ends
 

@@ -17,7 +17,7 @@ class TreasureRevealController : public WindowController
 public:
     static constexpr char TEMPLATE[] = "Krel/2.0_MainHub/2.2.2_ChestOpening";
 
-    static void Open(TreasureRevealConfig config); // if its template is missing, it calls onComplete at once
+    static void Open(TreasureRevealConfig config); // if the template is missing, calls onComplete at once
 
     void Init(TreasureRevealConfig newConfig);
     void OnTapScreen() { screenTapped = true; }

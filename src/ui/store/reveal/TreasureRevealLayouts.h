@@ -15,7 +15,7 @@ bool ShowTreasureCard(Engine::SceneObject* container, const TreasureConfig& trea
 
 bool IsLegendary(const TreasureConfig& treasure);
 
-// The id of the effect for this variant; if there is none, that for variant 0.
+// The id of the variant's effect, or of the effect for variant 0 if the variant has none.
 std::string GetTreasureEffect(std::string_view prefix, int variant);
 
 class TreasureRevealLayoutBase : public Engine::Component
@@ -25,7 +25,7 @@ public:
     static constexpr char ITEM_LAYOUT[] = "Krel/2.0_MainHub/ChestOpeningLayouts/ChestOpeningItemLayout";
 
     virtual void Init(const RevealStep& newStep); // the layout stays hidden until AnimateIn
-    int GetFxId() const;                          // chooses its effects: a rarity, 4 for soft or 5 for hard currency
+    int GetFxId() const; // the variant of the effects: the rarity, 4 for soft or 5 for hard currency
 
     void AnimateIn();
     bool IsComingIn() const;

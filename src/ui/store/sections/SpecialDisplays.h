@@ -27,7 +27,7 @@ private:
     void OnCreate() override;
     void OnGuildLevelUp(const std::any& /*previousLevel*/) { SetDiscountText(); }
     void SetView() override;
-    void SortProducts(std::vector<StoreProductPtr>&) const override {} // they keep the server's order
+    void SortProducts(std::vector<StoreProductPtr>&) const override {} // the cards keep the server's order
 
     Engine::Handle<Engine::ClipPlayer> shopkeeperAnim;
     Engine::Handle<Engine::SceneObject> discountLabel;
