@@ -23,7 +23,7 @@ std::string BundleOfId(std::string_view id)
 
 std::string_view WithoutEndings(std::string_view path)
 {
-    // Names such as "4.2_Checkout" have dots too, but no letter follows those.
+    // An ending begins with a letter after its dot. Names such as "4.2_Checkout" have dots too.
     for (size_t i = path.rfind('/') + 1; i + 1 < path.size(); ++i)
         if (path[i] == '.' && std::isalpha(static_cast<unsigned char>(path[i + 1])))
             return path.substr(0, i);

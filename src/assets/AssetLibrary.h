@@ -69,7 +69,7 @@ private:
 // The built-in resources, by their path without ending: Resources::Load<Template>("GameMode/MenuMode").
 struct Resources
 {
-    // Null if there is none.
+    // Null if there is no such resource.
     template <class T> static std::shared_ptr<T> Load(std::string_view path)
     {
         AssetLibrary* library = AssetLibrary::Existing();

@@ -17,7 +17,7 @@ static const Engine::ComponentClasses<AudioEmitter> audioEmitterClass;
 
 void AudioEmitter::Fade::Set(FadeState newState, float time)
 {
-    // A fade goes on from the level that the last one has reached.
+    // A fade goes on from the level that the last fade has reached.
     float share = 1;
     if (state != FadeState::None)
         share = state == newState ? timer.GetRemainingRatio() : timer.GetElapsedRatio();

@@ -43,7 +43,7 @@ bool IsSwitchedOff(const AudioEvent& ev)
     return isEffect && settings && settings->settings.options.sfxVol <= 0;
 }
 
-// Adds the unit's sound to the cache, and returns it if it is new there.
+// Adds the unit's sound to the cache, and returns the sound if it is new there.
 AudioEvent* CacheUnitSound(AudioManager::Events& cache, std::string_view spawnId, std::string_view occasion)
 {
     std::string id = boost::erase_all_copy(std::string(spawnId), "pf_chr_");

@@ -78,8 +78,8 @@ public:
     void PlayMovementAudio(std::string_view id) { PlayCached(cachedMovementAudio, id); }
     void ResetCache();
 
-    // Ids include the extension: "AudioEvent_menu.prefab", "ambience_nook.ogg". One that contains "None" is silence.
-    // Volumes are in decibels; for music, any above 0 keeps the piece's own volume.
+    // Ids include the extension: "AudioEvent_menu.prefab", "ambience_nook.ogg". An id that contains "None" means
+    // silence. Volumes are in decibels; for music, a volume above 0 keeps the piece's own.
     void PlayMusic(std::string_view id, float volumeoverride);
     void PlayAmbience(std::string_view id, float volumeoverride);
     void PlayCurrentLevelMusic();

@@ -22,8 +22,8 @@ void Limiter::Process(std::span<float> stereo)
     }
 }
 
-// The gain stays low for AHEAD frames after a peak. Process averages it over as many, so the peak itself gets a gain
-// that is low enough.
+// The gain stays low for AHEAD frames after a peak. Process averages the gain over as many frames, so the peak itself
+// gets a gain that is low enough.
 float Limiter::StepGain(float peak)
 {
     constexpr float RELEASE = 1 / 5000.f; // the share of the lost gain that each frame restores

@@ -26,8 +26,8 @@ private:
 
 const Timbre* FindTimbre(std::string_view name); // null if no timbre has this name
 
-// Plays one note of the layer, with its pitch and its length multiplied by these factors. Before gains are applied, all
-// notes have the same power, so that a gain means the same for every timbre.
+// Plays one note of the layer, with its pitch multiplied by `transpose` and its length by `stretch`. Before gains are
+// applied, all notes have the same power, so that a gain means the same for every timbre.
 Channel PlayNote(const Layer& layer, const Contour& pitch, float transpose, float stretch, Dice& dice);
 
 } // namespace Synth

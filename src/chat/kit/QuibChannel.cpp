@@ -7,7 +7,7 @@ namespace Quib {
 
 namespace {
 
-// The position of the message with this id, or the one where it would have to be inserted.
+// The position of the message with this id, or where such a message would have to be inserted.
 std::vector<Message>::iterator PlaceOfId(std::vector<Message>& messages, int64_t id)
 {
     return std::ranges::lower_bound(messages, id, {}, &Message::id);

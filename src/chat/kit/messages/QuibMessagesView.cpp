@@ -60,7 +60,7 @@ void QuibMessagesView::OnDisable()
     pointerDown = false;
 }
 
-// The jump also refreshes the rows, so a new message costs one refresh and is never drawn in the wrong place.
+// Jumping to the end also refreshes the rows, so a new message costs one refresh and is never drawn in the wrong place.
 void QuibMessagesView::OnLateUpdate()
 {
     const bool jumps = resetScroll && !userScroll && rows.Count() > 0;

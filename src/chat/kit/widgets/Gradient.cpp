@@ -50,7 +50,7 @@ void Gradient::BuildMesh(Engine::QuadMesh& mesh)
     }
 }
 
-// Where the rows begin and end, from 0 to 1. Those of a straight gradient meet at its keys.
+// Where the rows begin and end, from 0 to 1. The rows of a straight gradient meet at the gradient's keys.
 std::vector<float> Gradient::RowsOf(const Engine::Quad& quad) const
 {
     std::vector<float> rows{0, 1};

@@ -1,6 +1,6 @@
 #pragma once
 // The layer of a battle's emotes: a bubble for each side and, for a player who fights, the panel to pick from. It stays
-// while the result is shown. Each side may show only a limited number in a match.
+// while the result is shown. Each side may show only a limited number of emotes in a match.
 
 #include "ui/battle/emotes/EmoteSelectController.h"
 

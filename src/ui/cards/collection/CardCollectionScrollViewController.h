@@ -24,7 +24,7 @@ public:
     void PlayIntro();
     void PlayIdle();
 
-    // The list scrolls to the deck, and stays there until a card is chosen or equipping is cancelled.
+    // The list scrolls to the deck, and stays there until a slot of the deck is chosen or equipping is cancelled.
     void StartCardEquipping(UserCardPtr card);
     void CancelEquipping();
 

@@ -1,6 +1,6 @@
 #pragma once
-// The small menu over a tapped card: a copy of the card, and the buttons that fit it. It only tells its listener what
-// the player chooses. Screens show it through a CardMenuHost.
+// The small menu over a tapped card: a copy of the card, and buttons for what the player can do with the card. The menu
+// only tells its listener what the player chooses. Screens show it through a CardMenuHost.
 
 #include "ui/cards/views/UICharacterCardView.h"
 #include "ui/framework/controls/ButtonBaseController.h"

@@ -34,7 +34,7 @@ struct CellConfig
     static void AddRows(std::vector<CellConfig>& cells, const UserCards& cards,
                         std::string_view slotPath = LoadoutSlotController::CHARACTER_SLOT, bool isWide = false);
 
-    // Fills the cell if it is a row or a header, and leaves any other alone.
+    // Fills the cell if it is a row or a header, and leaves any other cell alone.
     void Fill(ScrollViewCell& cell, LoadoutSlotController::ISlotEventListener* listener) const;
 
     std::string prefab;

@@ -1,6 +1,6 @@
 #pragma once
 // The rows of the guild's chat: the messages as ChatManager had them at the last Follow, and perhaps a divider before
-// the unread ones. Following a new message takes the same time however many there are.
+// the unread ones. Following a new message takes the same time however many messages there are.
 
 #include "ui/guild/chat/ChatManager.h"
 

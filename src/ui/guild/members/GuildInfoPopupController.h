@@ -1,6 +1,6 @@
 #pragma once
-// A guild's card: its description, its members, and the buttons to join, leave or manage it. It is the popup for any
-// guild, and a part of the page of the player's own.
+// A guild's card: its description, its members, and the buttons to join, leave or manage it. It is a popup for any
+// guild, and a part of the guild page for the player's own guild.
 
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/lists/ListAdapter.h"

@@ -1,6 +1,6 @@
 #pragma once
 // A bar on the guild's page that slides in when the guild gains experience, runs through one gain after the other, and
-// slides out. The page calls ShowGain for each gain; those that came while the player was elsewhere arrive by a game
+// slides out. The page calls ShowGain for each gain; gains that came while the player was elsewhere arrive by a game
 // event. New levels are shown by GuildLevelUpScreenController.
 
 #include "animation/ClipPlayer.h"
