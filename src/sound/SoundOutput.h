@@ -6,7 +6,7 @@
 //     sound.FollowSpeakers(); // in every frame
 //
 // Without one, or while the machine has no sound device, everything plays on in silence. A test makes a loopback, and
-// reads as many seconds of the mix as it advances the clock by. Only one can exist at a time. Main thread only.
+// reads as many seconds of the mix as it advances the clock by. Make only one at a time. Main thread only.
 
 #include "sound/AudioClip.h"
 
