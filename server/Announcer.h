@@ -1,9 +1,9 @@
 #pragma once
 // Tells a client at once when its player's records have changed without a request from it: through another player or
-// device, a timer or the calendar. Code that changes records needn't call it.
+// device, a timer or the calendar. Code that changes records needn't call the Announcer.
 //
 // It doesn't push the records, since these could overtake a reply. It pushes "recordsChanged", which the client
-// acknowledges by a request. The reply to that brings the changed records, as every reply does.
+// acknowledges by a request. The reply to this request brings the changed records, as every reply does.
 
 #include "server/records/Account.h"
 
@@ -37,16 +37,16 @@ private:
     struct Player
     {
         int changes = 0;                  // Account::Changes when this class last looked
-        std::vector<std::string> reached; // the achievements that were completed at that time
-        std::string device;               // the one that sent the last request
-        std::set<std::string> devices;    // those that have got all changes so far
+        std::vector<std::string> reached; // the achievements completed when this class last looked
+        std::string device;               // the device that sent the last request
+        std::set<std::string> devices;    // the devices that have got all changes so far
     };
 
     void AnnounceTo(const Account& account, Player& player);
 
     World& world;
     std::map<std::string, Player> players; // by account; some of them have gone offline
-    int64_t hour = 0;                      // the current one, counted from 1970
+    int64_t hour = 0;                      // when FollowCalendar last ran, in hours since 1970
 };
 
 } // namespace Tzor::Server

@@ -17,8 +17,8 @@ namespace Tzor::Server {
 class ContentNetwork
 {
 public:
-    // `address` is this server's own. Earlier versions of the data can still be downloaded. Throws Json::Error, and
-    // changes nothing, if the game data can't be read.
+    // `address` is where clients reach this server. Earlier versions of the data can still be downloaded. Throws
+    // Json::Error, and changes nothing, if the game data can't be read.
     void Publish(const Client::Gamedata::Content& content, const std::string& address);
 
     // Offers all files of the folder as this build's downloadable content, with their manifest. Those in Bundles/ are

@@ -11,9 +11,9 @@ using Client::ClientErrorCodes::TOKEN_EXPIRE_STATUS_CODE;
 
 namespace {
 
-// Bytes. Clients repeat a request within a minute; this is enough for many minutes of a few players.
+// Bytes of all kept outcomes. Clients repeat a request within a minute; a few players need many minutes to fill this.
 constexpr size_t MAX_REMEMBERED = 16 << 20;
-// Bytes. Requests with larger results change nothing, so they can simply be carried out again.
+// Bytes. Larger results aren't kept: their requests change nothing, so they can simply be carried out again.
 constexpr size_t MAX_RESULT = 64 << 10;
 
 // The answer to a change that can't be written to the disk. After a purchase, clients keep the receipt and send it

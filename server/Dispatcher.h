@@ -80,7 +80,7 @@ private:
     // The kept outcomes of one player.
     struct Remembered
     {
-        std::deque<std::pair<std::string, size_t>> order; // their keys and sizes, the oldest first
+        std::deque<std::pair<std::string, size_t>> order; // the outcomes' keys and sizes, the oldest first
         size_t bytes = 0;
     };
 

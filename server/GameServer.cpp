@@ -108,7 +108,7 @@ struct GameServer::Running
 
     void OnRequest(HttpRequest http, const Listener::Handler::Respond& respond)
     {
-        world.schedule.Run(); // what is due comes before what arrives
+        world.schedule.Run(); // actions that are due come before the request
         Request request{.path = http.target.substr(0, http.target.find('?')),
                         .headers = std::move(http.headers),
                         .sender = std::move(http.sender)};
@@ -178,7 +178,7 @@ struct GameServer::Running
             OnEvent(socket, packet->data.get_array(), *packet->id);
     }
 
-    // The event's name is the path, and its argument a text that holds a Payload.
+    // Handles a request over a socket: the event's name is the path, its argument a JSON text with headers and body.
     void OnEvent(const SocketPtr& socket, const boost::json::array& event, int64_t id)
     {
         world.schedule.Run();

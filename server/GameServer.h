@@ -6,8 +6,8 @@
 //     if (const std::string failure = server.Start(); !failure.empty()) ...
 //     fmt::print("clients find it at {}\n", server.Address());
 //
-// The server follows the program's clock. If a test replaces that, delays, the wait for opponents and the like pass
-// only as the test moves the clock on. The clock must outlive the server.
+// The server follows the program's clock. If a test replaces the clock, delays, the wait for opponents and the like
+// pass only as the test moves the clock on. The clock must outlive the server.
 
 #include "server/ContentNetwork.h"
 #include "server/matches/Match.h"
@@ -29,7 +29,7 @@ class GameServer
 public:
     struct Settings
     {
-        std::string address = "127.0.0.1"; // one that other machines can reach needs a certificate
+        std::string address = "127.0.0.1"; // an address that other machines can reach needs a certificate
         uint16_t port = 0;                 // 0: any free one
         std::string certificateFile;       // PEM, with its chain
         std::string keyFile;
@@ -71,11 +71,11 @@ public:
     void Push(const std::string& event, const Json::Value& payload);
     // Lets a test read and change a player, by nickname or id. False if there is none.
     bool Edit(const std::string& player, const std::function<void(Account&)>& change);
-    // The same for the replay of the player's last match.
+    // Lets a test change the replay of the player's last match. False if there is none.
     bool EditReplay(const std::string& player, const std::function<void(Model::GetMatchReplayResponse&)>& change);
-    // The same for a guild, by name.
+    // Lets a test change a guild, by name. False if there is none.
     bool EditGuild(const std::string& name, const std::function<void(GuildRecord&)>& change);
-    // The same for what was said and reported in the chat's channels.
+    // Lets a test change what was said and reported in the chat's channels.
     void EditChannels(const std::function<void(ChannelRecords&)>& change);
     // Makes the player a member who joined the guild a week ago, without telling anybody. False if there is no such
     // player or guild.

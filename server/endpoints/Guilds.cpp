@@ -30,7 +30,7 @@ constexpr int MAX_MINIMUM = 1'000'000;
 // The badge of a guild for which nobody has picked one. Clients then send an empty id.
 constexpr char UNPICKED_BADGE[] = "guild_icon_none";
 
-// A smaller number is a higher rank.
+// A smaller GuildUserStatus is a higher rank.
 bool OutRanks(const Account& player, GuildUserStatus status)
 {
     return player.stat->guildUserStatus != GuildUserStatus::NONE && player.stat->guildUserStatus < status;
@@ -78,7 +78,7 @@ struct Target
     Account* account = nullptr;
 };
 
-// A member of the player's guild whom they outrank.
+// Finds a member of the player's guild whom the player outranks.
 std::optional<Target> FindSubordinate(Call& call, std::string_view nameInBody)
 {
     GuildRecord* guild = FindGuild(call.world, call.Player());

@@ -168,7 +168,7 @@ inline constexpr size_t BOARD_ROWS = 100;
 Model::UserLeaderboardInfo MakeBoardRow(const Account& account, int position, int score);
 Model::GuildsLeaderboardInfo MakeBoardRow(const Model::Guild& guild, int position, int score);
 
-// Logins.cpp and Players.cpp.
+// For Logins.cpp and Players.cpp.
 inline constexpr size_t MAX_PUSH_TOKEN = 4096;
 
 // GuildChat.cpp, for Guilds.cpp as well.

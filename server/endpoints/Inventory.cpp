@@ -59,7 +59,7 @@ Reply UsePotion(Call& call)
     Model::UserStat& stat = player.stat.Change();
     if (type == XP_POTION)
         GainExperience(player, gamedata, EXPERIENCE_PER_POTION);
-    else // the energy is full from now on
+    else // energy is full once its recovery time has come
         (type == PVE_ENERGY_POTION ? stat.pveEnergyRecoveryTime : stat.pvpEnergyRecoveryTime) =
             Engine::Clock::Instance().UtcTime();
     return Model::UsePotionResponse{*player.inventory};

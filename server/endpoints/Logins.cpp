@@ -30,7 +30,7 @@ constexpr int HASHES_AT_ONCE = 4;
 // addresses from which the account's owner has logged in lately, so that nobody else can lock them out.
 constexpr int MAX_GUESSES_OF_SENDER = 10;
 constexpr int MAX_GUESSES = 50;
-constexpr double GUESSES_SECONDS = 600; // after which they are forgotten
+constexpr double GUESSES_SECONDS = 600; // until the wrong passwords are forgotten
 
 // Copies what the client says of its device. Only the server sets the rest of the record.
 void TakeDevice(Model::User& user, const Model::User& sent)
@@ -59,7 +59,7 @@ Reply LogIn(Call& call, Account& account, const Model::User& sent)
     Model::User& user = account.user.Change();
     TakeDevice(user, sent);
     user.lastLogin = static_cast<int>(UtcSeconds());
-    GiveLeagueCards(account, call.world.content.Gamedata()); // which older servers didn't give
+    GiveLeagueCards(account, call.world.content.Gamedata()); // accounts of older servers lack some
     LimitTimers(call.world, account);
     account.TellAll();
     if (account.store.billingKey.empty())

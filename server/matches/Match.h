@@ -61,7 +61,7 @@ struct Ending
 struct MatchSide
 {
     std::string account;        // empty: the bot
-    Model::KrelPlayerInfo info; // includes their slot
+    Model::KrelPlayerInfo info; // includes the player's slot
     bool ready = false;
     std::string lastActionId;                          // of this player's newest play
     std::optional<Model::MatchCompleteRequest> report; // only its numbers are kept
@@ -98,11 +98,12 @@ struct Match
     int seed = 0;
     int wins = 0;                    // the player's wins before this match, by which the bot chooses how to play
     bool isLesson = false;           // part of the tutorial, against the bot; a player who leaves it has to begin again
-    double foundTime = 0;            // when it was made, in ms since 1970; a match against the bot may run from then on
-    double found = 0;                // the same by Clock::RealTime(), which never jumps
+    double foundTime = 0;            // when the match was made, in ms since 1970; against the bot it may run since then
+    double found = 0;                // `foundTime` by Clock::RealTime(), which never jumps
     std::vector<MatchSide> sides{2}; // by slot
-    double startTime = 0;            // ms since 1970; before the start: the latest possible, or 0 if nobody is ready
-    double start = 0;                // the same by Clock::RealTime()
+    double startTime =
+        0;            // the time of tick 0, in ms since 1970; until then the latest possible, or 0 if nobody is ready
+    double start = 0; // `startTime` by Clock::RealTime()
     bool started = false;
     bool finished = false; // no more plays or reports will come
     TowerCommands towers;

@@ -21,7 +21,7 @@ namespace {
 
 constexpr int TICKS_PER_SECOND = 30;
 constexpr int TICKS_TO_PASS_ON = 8; // the time that a play takes to reach the opponent
-constexpr double READY_SECONDS = 8; // clients begin by themselves after 10
+constexpr double READY_SECONDS = 8; // the longest wait for the opponent; clients begin by themselves after 10
 constexpr double MATCH_SECONDS = 900;
 constexpr size_t MAX_FINISHED = 100; // since each holds all its plays
 
@@ -218,7 +218,7 @@ void Matches::SetReady(const MatchPtr& match, MatchSide& side)
 
 void Matches::StartInTime(const MatchPtr& match)
 {
-    // After a restart of the server, this time may have passed.
+    // After a restart of the server, match->start may have passed.
     const double left = match->start - Engine::Clock::Instance().RealTime();
     world.schedule.After(std::min(left, READY_SECONDS), [this, id = match->id] {
         if (const MatchPtr found = Find(id))
@@ -267,7 +267,7 @@ bool Matches::IsInHand(const Match& match, const MatchSide& side, const Simulati
     std::unique_ptr<MatchRun>& run = runs[match.id];
     if (!run)
         run = std::make_unique<MatchRun>(SetUp(world.content, match));
-    const int tick = CurrentTick(match) + TICKS_TO_PASS_ON; // all plays before it are known
+    const int tick = CurrentTick(match) + TICKS_TO_PASS_ON; // all plays before this tick are known
     while (run->Simulation().TotalTicks() < tick && run->RunTick(match))
         ;
     Simulation::UseCardAISystemCommand own = play;

@@ -41,7 +41,7 @@ public:
     static Model::KrelMatchFoundResponse Describe(const Match& match, int slot); // as the player in this slot gets it
 
     static int CurrentTick(const Match& match);       // 0 until it starts
-    static double StartTimestamp(const Match& match); // as clients are told it: ms since 1970, or 0
+    static double StartTimestamp(const Match& match); // for clients: ms since 1970; 0 if nobody is ready
     // The latest tick in which the match can have ended by now. No play that is still to come takes effect before it.
     static int LatestEndTick(const Match& match);
     // Whether the player has the card to play. Always true against the bot: those plays come late and in any order, and

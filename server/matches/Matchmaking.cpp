@@ -34,8 +34,8 @@ Model::UserCards MakeCards(const std::vector<std::string>& ids, int level)
 
 } // namespace
 
-// Clients take their own towers' level from the account and the opponent's from their first tower, so both must say the
-// same. Abilities have no levels in battle.
+// Clients take the level of their own towers from the account, and that of the opponent's towers from the first tower.
+// So all towers get the account's level. Abilities have no levels in battle.
 Model::KrelPlayerInfo DescribePlayer(const Account& account, const std::vector<std::string>& cards,
                                      const std::vector<std::string>& towers, const std::vector<std::string>& specials)
 {

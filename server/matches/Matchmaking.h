@@ -18,7 +18,7 @@ struct Account;
 struct Search
 {
     std::string account;
-    Model::KrelPlayerInfo info; // with the id of the request, which comes back with the match
+    Model::KrelPlayerInfo info; // its `requestId` comes back with the match
     MatchKind kind = MatchKind::RANKED;
     Client::Gamedata::DataBattleMode mode{};
     std::string levelId;

@@ -30,7 +30,7 @@ struct AccessToken
 {
     std::string digest;
     int64_t expiresAt = 0; // UTC seconds; 0: never
-    std::string sender;    // the IP address from which they logged in
+    std::string sender;    // the IP address from which the player logged in
 
     template <class F> static void Fields(F& f)
     {

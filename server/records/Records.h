@@ -65,7 +65,7 @@ private:
     template <class R> static void Replace(std::shared_ptr<R>& record, std::string_view text)
     {
         R read = Json::Parse<R>(text);
-        if (record) { // others hold a pointer to it, so the object has to stay
+        if (record) { // other code holds pointers to the record, so the object has to stay
             KeepUnstored(*record, read);
             *record = std::move(read);
         } else {

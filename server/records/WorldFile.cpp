@@ -67,7 +67,7 @@ std::string EmptyDatabase()
     sqlite3* database = nullptr;
     sqlite3_open(":memory:", &database);
     const std::unique_ptr<sqlite3, decltype(&sqlite3_close)> owner(database, sqlite3_close);
-    Run(database, "VACUUM"); // which writes its first page
+    Run(database, "VACUUM"); // writes the database's first page
     sqlite3_int64 size = 0;
     const std::unique_ptr<unsigned char, decltype(&sqlite3_free)> bytes(sqlite3_serialize(database, "main", &size, 0),
                                                                         sqlite3_free);

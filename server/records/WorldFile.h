@@ -24,7 +24,7 @@ public:
     enum class Written
     {
         BY_THEMSELVES,
-        WITH_OTHERS, // written only along with other changes; a new record without any is lost when the server ends
+        WITH_OTHERS, // written only along with other changes; a new record is never written if the next Save has none
     };
 
     // The records of one kind. Make all tables before the file is opened.

@@ -11,7 +11,7 @@ struct World;
 // Puts the mail into the box, under an id of its own. False if the box takes no more of its type.
 bool PutMail(Account& to, Model::Gift mail);
 
-// The same, and tells the player at once if they are online.
+// Calls PutMail, and tells the player at once if they are online.
 bool SendMail(World& world, Account& to, Model::Gift mail);
 
 // Removes the mail, and tells the player's devices after the current request has been answered.

@@ -14,7 +14,7 @@ namespace Tzor::Server {
 // Whether the reply brings the new cards and recipes, or the client adds them by itself.
 enum class Told
 {
-    BY_CLIENT, // it finds them among the drops of the reply
+    BY_CLIENT, // the client finds them among the drops of the reply
     BY_SERVER,
 };
 
@@ -41,8 +41,8 @@ std::vector<Model::ProductDrop> GiveProduct(Account& account, const ContentNetwo
 // Adds experience, and gives the rewards of each level that the player reaches.
 void GainExperience(Account& account, const Client::Gamedata::GamedataWrapper& gamedata, int xp);
 
-// Victories bring gold until the day's limit, which the game data sets. The first returns what the next victory brings,
-// the second how many more victories will bring something.
+// Victories bring gold until the day's limit, which the game data sets. NextBattleReward returns what the next
+// victory brings, BattleRewardsLeft how many more victories will bring gold.
 int NextBattleReward(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata);
 int BattleRewardsLeft(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata);
 

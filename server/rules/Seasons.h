@@ -11,7 +11,7 @@ struct World;
 // Ends the last season if it is over.
 void CatchUpWithSeason(World& world);
 
-// The same; returns the running season with this player's rank in it.
+// Ends the last season if it is over. Returns the running season with this player's rank in it.
 Model::PVPSeasonInfo CatchUpWithSeason(World& world, const Account& player);
 
 // The player's rank among all players by their current trophies; 1 is the best.

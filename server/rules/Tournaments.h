@@ -10,7 +10,7 @@ namespace Tzor::Server {
 // The tournaments that run, then the one that comes next, then the one that has just ended.
 std::vector<Model::TournamentConfig> ListTournaments(const Client::Gamedata::GamedataWrapper& gamedata);
 
-// No value unless it is running now.
+// No value unless the tournament is running now.
 std::optional<Model::TournamentConfig> FindRunningTournament(const Client::Gamedata::GamedataWrapper& gamedata,
                                                              std::string_view instanceId);
 

@@ -12,8 +12,8 @@ namespace Tzor::Server {
 // The chest for the first win, which unlocks in seconds.
 inline constexpr char TUTORIAL_CHEST[] = "pvp_chest_bark_tutorial";
 
-// Up to this number of wins, chests unlock within minutes, so that nobody has all slots full in their first hour. These
-// are the chests of the lessons' league, and the "quick" ones of the next.
+// Up to this number of wins, chests unlock within minutes, so that nobody has all slots full in their first hour. In
+// the first league after the lessons, these are the chests with "quick" in their ids.
 inline constexpr int WINS_WITH_QUICK_CHESTS = 9;
 
 // The step that counts as completed once the player has picked their starter card.

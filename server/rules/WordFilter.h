@@ -12,7 +12,7 @@ std::string FilterWords(std::string_view text);
 
 bool HasCoarseWords(std::string_view text);
 
-// The error that answers a name or a description with such a word.
+// The error that answers a name or a description with a coarse word.
 constexpr char COARSE_WORDS_ERROR[] = "ID_ERROR_COARSE_WORDS";
 
 } // namespace Tzor::Server

@@ -77,7 +77,8 @@ void AnswerRequests(World& world, const GuildRecord& record, const Members& dono
     }
 }
 
-// Posts this line, and later the rest of the conversation. Ends early if one of the speakers or the guild is gone.
+// Posts the line at the index `turn`, and later the rest of the conversation. Ends early if one of the speakers or the
+// guild is gone.
 void Say(World& world, const std::string& guild, const Conversation& lines, const std::array<std::string, 2>& speakers,
          size_t turn)
 {

@@ -9,7 +9,7 @@ struct Account;
 struct GuildRecord;
 struct World;
 
-void LiveInGuilds(World& world); // makes them do all this from now on, in each guild that has a player online
+void LiveInGuilds(World& world); // starts the gifts and the talk, in each guild that has a player online
 
 // Gives the cards that have become due since the last call. Once a day, one of the sample members also asks for cards.
 void ShareSampleCards(World& world, GuildRecord& record);

@@ -127,7 +127,7 @@ double SecondsToWrite(std::string_view text)
     return 12 + static_cast<double>(text.size()) / 4;
 }
 
-// Says this line, and later the rest of the conversation.
+// Says the line at the index `turn`, and later the rest of the conversation.
 void SayInGlade(World& world, const Sample::Conversation& lines, const std::array<std::string, 2>& speakers,
                 size_t turn)
 {

@@ -9,7 +9,7 @@ struct GamedataWrapper;
 
 namespace Tzor::Server {
 
-inline constexpr char VETERAN_NAME[] = "Fernwhistle"; // of the first; GameServer::AddVeteran names the others
+inline constexpr char VETERAN_NAME[] = "Fernwhistle"; // of the first veteran; GameServer::AddVeteran names the others
 
 // These change the account of a new player.
 void CompleteTutorial(Account& account, const Client::Gamedata::GamedataWrapper& gamedata);

@@ -44,8 +44,8 @@ int DrawAmount(const std::string& range)
     return dash == std::string::npos ? least : RandomBetween(least, std::atoi(range.c_str() + dash + 1));
 }
 
-// How many cards of each rarity the chest holds: those that it promises, and others of a random rarity. If the league
-// doesn't have that rarity yet, these get the one below it.
+// How many cards of each rarity the chest holds: the promised ones, and the rest at random. If the league doesn't have
+// a rarity yet, the random cards of that rarity get the one below it.
 std::array<int, ODDS.size()> DrawRarities(const GamedataWrapper& gamedata, const Model::ChestData& chest, int league)
 {
     std::array<int, ODDS.size()> counts{};

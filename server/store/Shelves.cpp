@@ -42,7 +42,7 @@ void CountFreeChests(const World& world, Account& account, Model::Product& produ
         ++chests.count;
     if (chests.count >= most)
         chests.nextAt = UtcSeconds() + interval;
-    // The client shows a countdown whenever this time is in the future, so it is sent only if no chest is left.
+    // The client shows a countdown whenever `expiresAt` is in the future, so the time is sent only if no chest is left.
     product.tokens = {.count = chests.count,
                       .expiresAt = chests.count > 0 ? 0 : chests.nextAt,
                       .maxFreeTokens = most,

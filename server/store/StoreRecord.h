@@ -10,9 +10,9 @@ namespace Tzor::Server {
 struct FreeChests
 {
     int count = 0;
-    int64_t nextAt = 0;      // when the next one arrives; 0: before the first
+    int64_t nextAt = 0;      // when the next chest arrives; 0: before the first chest
     int used = 0;            // chests opened since an ad was last offered
-    bool isUpgraded = false; // an ad was watched for the next one
+    bool isUpgraded = false; // an ad was watched to improve the next chest
 
     template <class F> static void Fields(F& f)
     {
@@ -28,7 +28,7 @@ struct Subscription
     std::string productId;
     int64_t expiresAt = 0;
     int64_t nextClaimAt = 0;
-    int purchases = 100; // how often it was bought in a row; 100 in old records, which lack this
+    int purchases = 100; // how often the subscription was bought in a row; 100 in old records, which lack this
 
     template <class F> static void Fields(F& f)
     {

@@ -19,7 +19,7 @@ struct Hostility
     double refused = 0;  // the request gets `error` and isn't carried out; doesn't apply to pushes
     double garbage = 0;
 
-    // Each message is delayed by this, and at random by up to `jitterMs` more.
+    // Each message is delayed by `delayMs`, and at random by up to `jitterMs` more.
     int delayMs = 0;
     int jitterMs = 0;
 

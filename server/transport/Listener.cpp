@@ -70,14 +70,14 @@ public:
     Part(const Part&) = delete;
 
     size_t Bytes() const { return bytes; }
-    bool Set(size_t newBytes) // false if it is too much
+    bool Set(size_t newBytes) // false if the connection has to be cut
     {
         total.bytes += newBytes - std::exchange(bytes, newBytes);
         return bytes <= total.small || total.bytes <= total.most;
     }
 
 private:
-    const StatePtr listener; // has the total
+    const StatePtr listener; // owns `total`
     Total& total;
     size_t bytes = 0;
 };
@@ -266,7 +266,7 @@ private:
         if (!content)
             return beast::get_lowest_layer(stream).close();
         body = std::move(content->body);
-        const bool isFile = body.use_count() > 1; // the content network holds it anyway
+        const bool isFile = body.use_count() > 1; // the content network keeps its files in memory anyway
         if (!unsent.Set(isFile ? 0 : body->size()))
             return beast::get_lowest_layer(stream).close();
         response.emplace().result(static_cast<unsigned>(content->status)); // also takes the game's own codes

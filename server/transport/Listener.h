@@ -55,7 +55,7 @@ public:
 
         std::function<void(const SocketPtr& socket)> onOpen;
         std::function<void(const SocketPtr& socket, std::string message)> onMessage;
-        std::function<void(const SocketPtr& socket)> onClose; // called once, after all others
+        std::function<void(const SocketPtr& socket)> onClose; // called once, after all other calls for the socket
     };
 
     struct Settings
@@ -67,7 +67,7 @@ public:
         std::string publicAddress; // where clients reach it, if that isn't `address`; or empty
     };
 
-    // Throws std::runtime_error if it can't listen there.
+    // Throws std::runtime_error if it can't listen at the address and port.
     Listener(boost::asio::io_context& context, const Settings& settings, Handler handler);
     ~Listener(); // connections that are open stay so, but new ones aren't accepted
 
