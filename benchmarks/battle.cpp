@@ -33,7 +33,8 @@ using Tzor::Simulation::AISystem;
 class Brawl
 {
 public:
-    // If it isn't drawn, there is no graphics context: frames do all but the driver's work, on the lowest profile.
+    // If the battle isn't drawn, there is no graphics context: frames do all but the driver's work, on the lowest
+    // profile.
     explicit Brawl(bool isDrawn)
     {
         if (!server.Start().empty())
@@ -77,7 +78,7 @@ public:
         game->World().Step();
     }
 
-    // If there are fewer units than this, gives both sides mana and plays a card for each.
+    // While fewer than `units` units fight, gives both sides mana and plays a card for each side.
     void KeepUp(int units)
     {
         AISystem& match = Krel::KrelGame::Instance().Simulation();

@@ -191,7 +191,7 @@ void ReceiveGuildMessage(benchmark::State& state, const Tzor::Server::GameServer
     }
 }
 
-// The same for a message in the window of the channel chat.
+// The frame in which a message arrives in the channel chat's open window, and the oldest message is removed.
 void ReceiveChannelMessage(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
 {
     using namespace Krel::UI;

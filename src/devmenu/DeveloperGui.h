@@ -15,7 +15,8 @@ class DeveloperGui : public Engine::LazySingleton<DeveloperGui, Engine::Renderer
 public:
     Engine::Listeners<> passes;
 
-    // Sets the text size of the current window in pixels. Like the next two, to be called within a pass.
+    // Sets the text size of the current window in pixels. Like DebugFontUpdate and DrawButton, to be called within a
+    // pass.
     static void SetFontSize(float pixels);
     // Sizes the text, the scroll bars and the sliders' thumbs by the width of the screen.
     static void DebugFontUpdate();

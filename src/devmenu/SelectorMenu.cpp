@@ -43,7 +43,7 @@ bool MenuButton(const std::string& label, bool isGreen = false, float width = BU
     return isPressed;
 }
 
-// Centres the next row of controls. Together they take this share of the screen's width, to which the gaps are added.
+// Centres the next row of controls. `width` is the share of the screen that all of them take, without the gaps.
 void CenterRow(int controls, float width)
 {
     const float gaps = static_cast<float>(controls - 1) * ImGui::GetStyle().ItemSpacing.x;
@@ -205,7 +205,7 @@ void SelectorMenu::DrawMain()
     if (MenuButton("KREL", true, 2 * BUTTON_WIDTH_MOD, 2)) {
         Setup::DebugUser = username;
         SaveCurrentSelections();
-        CallAfter(0, &SelectorMenu::StartKrel); // not while this pass is being drawn
+        CallAfter(0, &SelectorMenu::StartKrel); // not within the pass that draws this button
     }
     ImGui::NewLine();
     DrawSwitches();

@@ -110,7 +110,7 @@ template <std::string (KrelMatchTester::*Test)() const> int Report(const ToolDat
 struct Command
 {
     const char* name;
-    const char* files; // as the help names them; empty: it takes none
+    const char* files; // as the help names them; empty: the command takes none
     int fewestFiles;
     int mostFiles;
     int (*run)(const ToolData& data, const Arguments& arguments);

@@ -12,7 +12,7 @@ namespace Krel {
 class MatchPrinter : public Tzor::Simulation::IAIEventListener
 {
 public:
-    MatchPrinter(Tzor::Simulation::AISystem& match, const ToolData& data); // both must outlive it
+    MatchPrinter(Tzor::Simulation::AISystem& match, const ToolData& data); // both must outlive the printer
     ~MatchPrinter() override;
     MatchPrinter(const MatchPrinter&) = delete;
 

@@ -34,8 +34,8 @@ struct ScriptedPlay
 };
 using Script = std::vector<ScriptedPlay>;
 
-// Each plays a whole match and prints what happens. The first two return the match's record; their seed decides
-// everything, even the decks of bots. Throws Json::Error for an unknown card or slot.
+// Each plays a whole match and prints what happens. PlayScript and PlayBots return the match's record; their
+// seed decides everything, even the decks of bots. Throws Json::Error for an unknown card or slot.
 Tzor::Client::Model::KrelData PlayScript(const ToolData& data, const std::string& seed, const Script& script);
 Tzor::Client::Model::KrelData PlayBots(const ToolData& data, const std::string& seed);
 void PlayRecord(const ToolData& data, const Tzor::Client::Model::KrelData& record);

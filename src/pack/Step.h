@@ -36,7 +36,7 @@ struct Mistake : std::runtime_error
 
 struct SpriteOptions
 {
-    std::string atlas;             // the atlas to put it in; empty: the main one of its bundle
+    std::string atlas;             // the sprite's atlas; empty: the main atlas of its bundle
     float pixelsPerUnit = 3;       // how many pixels make a unit of the canvas
     std::array<float, 4> border{}; // the borders of a nine-slice, in units: left, top, right, bottom
     float bleed = 0;               // how many units the picture reaches beyond its rectangle on every side

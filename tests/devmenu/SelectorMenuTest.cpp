@@ -100,7 +100,7 @@ TEST_F(StartMenu, TheChosenServerAndSwitchesHoldInTheGame)
     Look("developer-menu");
     EXPECT_EQ(preferences.GetInt("fte_enabled_pref", -1), 1);
     ASSERT_EQ(preferences.GetInt("server_pref", -1), 3);
-    Tap(290, 180); // and off again
+    Tap(290, 180); // the tutorial: off
     for (const auto& [x, flag] : {std::pair(70, &Krel::KrelScreen::AutoConnect),
                                   {210, &Krel::KrelKeyframeManager::forceSkinnedOnly},
                                   {350, &FXManager::usePooling}}) {
@@ -126,7 +126,7 @@ TEST_F(StartMenu, TheChosenLanguageAndLogChannelsHoldInTheGame)
     Tap(225, 367); // the fourth language: German
     Tap(90, 698);  // back
     Tap(305, 645);
-    Tap(225, 430); // the fifth channel: that of matches
+    Tap(225, 430); // the log's fifth channel: matches
     Look("developer-channels");
     EXPECT_TRUE(DebugChannelManager::ChannelEnabled(static_cast<int>(DebugChannel::PVP)));
     EXPECT_TRUE(DebugChannelUtility::GetChannelPref(DebugChannel::PVP)) << "for the next start";

@@ -60,7 +60,7 @@ constexpr NameInData NAMES_IN_DATA[] = {
     {"resources/DB/LevelInfo", "target", "Cameras/Sequences/{}.prefab"},
 };
 
-// The same for the keys of all templates, scenes and clips.
+// Keys of any template, scene or clip whose texts name assets. `pattern` is as in NameInData.
 struct NameInTemplates
 {
     const char* keys; // a regular expression

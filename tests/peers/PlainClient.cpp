@@ -118,7 +118,7 @@ void PlainClient::OpenSocket()
     NextFrame(); // the handshake and the connection's packet
     NextFrame();
     if (!token.empty())
-        Emit("/user/heartbeat"); // tells who this is
+        Emit("/user/heartbeat"); // tells the server whose socket this is
 }
 
 void PlainClient::CloseSocket()

@@ -264,7 +264,7 @@ TEST_F(AccountsTest, ServesTheGameDataThatLoginsName)
     const auto document = Trevane::CompressionHelper::DecompressString(packed.body());
     EXPECT_EQ(Trevane::Md5(document.value()), descriptor.hash);
 
-    // A new version has its own address, and the old one stays available.
+    // A new version of the game data has its own address, and the old version stays available.
     server.Publish({.gamedata = R"({"constant":{"pk":"id","items":[]}})", .languages = {{"de", "{}"}}});
     const auto next = Json::Read<Client::ResponseGameData>(client.Get("/user/heartbeat").envelope.at("gamedata"));
     EXPECT_NE(next.version, descriptor.version);

@@ -17,7 +17,7 @@ struct News : testing::Test
 {
     News() { EXPECT_EQ(server.Start(), ""); }
 
-    // Acknowledges the next push about changed records, and returns the reply's envelope, which brings them.
+    // Acknowledges the next push about changed records, and returns the reply's envelope with the records.
     static Json::Value Fetch(PlainClient& client, const PlainClient::Headers& headers = {})
     {
         const PlainClient::Push push = client.Await("recordsChanged");

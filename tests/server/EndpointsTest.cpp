@@ -134,7 +134,7 @@ TEST_F(EndpointsTest, PaysGiftsAndQuestsOnce)
     });
     const auto claimed = client.Post("/gifts/claim", claim);
     EXPECT_EQ(claimed.envelope.at("stat").at("soft"), 1000 + 100);
-    EXPECT_FALSE(claimed.envelope.as_object().contains("cards")); // the client adds them itself
+    EXPECT_FALSE(claimed.envelope.as_object().contains("cards")); // the client adds the cards itself
     EXPECT_TRUE(client.Get("/user/heartbeat").envelope.as_object().contains("cards"));
     EXPECT_TRUE(client.Post("/gifts/claim", claim).error);
 
@@ -171,7 +171,7 @@ TEST_F(EndpointsTest, RunsAGuildFromFoundingToLeaving)
     const Json::Value guild{{"guild", founded.result.at("guild").at("_id")}, {"msg", "please"}};
     EXPECT_TRUE(member.Post("/guild", description).error); // the name is taken
 
-    // An officer lets one applicant in. The other is in another guild by then.
+    // An officer lets `member` in. `applicant` is in another guild by then.
     member.Post("/guild/join", guild);
     applicant.Post("/guild/join", guild);
     const Json::Value first{{"messageId", leader.Await("/chat/message-received").payload.at("_t")}};
@@ -219,7 +219,7 @@ TEST_F(EndpointsTest, LetsMembersDonateAndFight)
     const std::string card = Json::Read<Deck>(giving.Get("/user/decks").result).userDecks[0]->cards[0];
     const auto asked = asking.Post("/guild/donation/ask", {{"itemId", card}});
     EXPECT_FALSE(asked.envelope.at("inventory").at("tokens").as_array().empty());
-    EXPECT_TRUE(asking.Post("/guild/donation/ask", {{"itemId", card}}).error); // not so soon again
+    EXPECT_TRUE(asking.Post("/guild/donation/ask", {{"itemId", card}}).error); // too soon after the first request
     const Json::Value request{{"messageId", asked.result.at("message").at("_t")}};
     EXPECT_TRUE(asking.Post("/guild/donation/send", request).error);
     const auto given = giving.Post("/guild/donation/send", request);
@@ -237,7 +237,7 @@ TEST_F(EndpointsTest, LetsMembersDonateAndFight)
     // An offer that nobody accepts ends by itself.
     giving.Post("/guild/friendly/request", {{"message", "Again"}, {"selected_deck", 0}});
     const auto messages = [&] { return Json::Read<ConnectResponse>(asking.Emit("/chat/connect").result).lastMessages; };
-    for (const auto& message : messages()) // an offer replaces an earlier one, but no other message
+    for (const auto& message : messages()) // a new offer withdraws only an earlier offer, no other message
         EXPECT_GE(message->statusCounter, 0) << message->message;
     clock.Advance(3600);
     EXPECT_EQ(messages().back()->statusCounter, -1);

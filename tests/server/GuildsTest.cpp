@@ -63,7 +63,7 @@ TEST_F(SampleGuilds, AreFoundByEveryFilterAndHaveMembersWithDecks)
         return names;
     };
     EXPECT_EQ(search({.name = "*", .region = "*", .canJoin = false}).size(), 12u);
-    EXPECT_EQ(search({.name = "*", .region = "*"}).size(), 7u); // for a player without trophies
+    EXPECT_EQ(search({.name = "*", .region = "*"}).size(), 7u); // that a player without trophies can join
     for (const auto& [language, first] :
          {std::pair("de", "Die Wurzelbande"), {"es", "Luciérnagas"}, {"en", "Acorn Academy"}}) {
         server.Edit(client.id, [language = language](auto& account) { account.user.Change().language = language; });

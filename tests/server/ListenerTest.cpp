@@ -160,7 +160,7 @@ TEST(Listener, HoldsOnlySoMuchOfUnfinishedMessages)
     ServerProcess server(folder.path, {"--world", "empty"});
     const long before = server.Status("VmRSS");
     Visitors visitors(server.Address());
-    const std::string body((1 << 20) - 1, ' '); // the largest that is accepted, without its last byte
+    const std::string body((1 << 20) - 1, ' '); // the largest accepted body, without its last byte
     for (int i = 0; i < 200; ++i) {
         boost::system::error_code cut;
         boost::asio::write(visitors.Connect(),

@@ -21,7 +21,7 @@ using namespace Tzor;
 using namespace Client::Model;
 using Server::GameServer;
 
-// While it exists, the bot plays nothing, so whoever attacks it wins.
+// While an IdleBot exists, the bot plays nothing, so that whoever attacks wins.
 struct IdleBot
 {
     IdleBot() { Simulation::SandboxAISystemHelper::BotInactive = true; }
@@ -72,12 +72,12 @@ struct MatchesTest : testing::Test
         return {{"match_id", match},
                 {"command",
                  {{"type_name", "Tzor.Simulation.UseCardAISystemCommand"},
-                  {"slot", 1}, // the server must replace it by the player's own
+                  {"slot", 1}, // the server must replace this by the player's slot
                   {"card_id", card},
-                  {"card_level", 1000}, // the server must limit it
+                  {"card_level", 1000}, // the server must limit this to the level of the player's card
                   {"spawn_tick", spawnTick},
                   {"spawn_delay", 30},
-                  {"pos_x", 3500}, // to the left tower
+                  {"pos_x", 3500}, // on the left lane
                   {"pos_y", 12500}}}};
     }
 

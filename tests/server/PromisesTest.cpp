@@ -118,7 +118,7 @@ TEST_F(Promises, EveryProductCanBeHadAndHoldsWhatItSays)
         const bool waitsInSlot = product->category == "PVP_CHEST";
         const bool isWon = product->category.starts_with("HIDDEN");
         if (isWon && (product->recipeName.empty() || product->tokenRefresh > 0))
-            continue; // is paid out at once, or is the free chest of another league
+            continue; // a reward that is paid out at once, or another league's free chest
         server.Edit(client.id, [&](Server::Account& account) {
             account.store.subscription = {}; // a player can have only one at a time
             if (isWon || waitsInSlot)
@@ -209,7 +209,7 @@ TEST_F(Promises, QuestsAndAchievementsPayWhatTheyShow)
         });
         for (const auto& row : gamedata->achievements.items) {
             if (row.type == Client::Gamedata::AchievementType::GUILD)
-                continue; // the whole guild earns it
+                continue; // a quest of the whole guild
             const auto reply = client.Post("/achievements/claim", {{"a_id", row.id}});
             ASSERT_FALSE(reply.error) << row.id;
             const Drops drops = Json::Read<ClaimQuestResponse>(reply.result).rewards.value().drops.value();
@@ -318,7 +318,7 @@ TEST_F(Promises, EachLeagueTakesAndGivesTheCardsThatItsPageLists)
             for (const PlainClient* client : {&asking, &giving})
                 server.Edit(client->id, [&](Server::Account& account) {
                     account.stat.Change().league = league.number;
-                    account.inventory.Change().tokens.clear(); // as if they had waited
+                    account.inventory.Change().tokens.clear(); // as if the player had waited to ask again
                     Server::Give(account, *gamedata, card->id, 1, Server::Told::BY_SERVER);
                 });
             const auto asked = asking.Post("/guild/donation/ask", {{"itemId", card->id}});

@@ -82,7 +82,7 @@ public:
         const auto login = client.LogIn();
         ASSERT_FALSE(login.error) << "the account is missing";
         const auto history = Json::Read<Client::Model::GetUserReplaysResponse>(client.Get("/match/history").result);
-        for (size_t i = 0; i < std::min<size_t>(matches.size(), 20); ++i) // the server drops older ones
+        for (size_t i = 0; i < std::min<size_t>(matches.size(), 20); ++i) // the server drops older matches
             EXPECT_EQ(std::ranges::count(history.matches, matches[matches.size() - 1 - i], &MatchInfo::matchId), 1);
         for (const std::string& order : orders) {
             const auto again = client.Post("/products/buy", Purchase(order));
@@ -217,7 +217,7 @@ TEST_F(StoredWorld, BelongsToOneServer)
     EXPECT_EQ(second.End(), 1);
     EXPECT_THAT(second.Errors(), HasSubstr("another server"));
 
-    // A file that is removed meanwhile is written again, whole.
+    // If the database's file is removed meanwhile, the server writes a whole new one.
     std::filesystem::remove(file);
     EXPECT_FALSE(PlainClient(server).token.empty());
     ASSERT_EQ(server.Start(), "");

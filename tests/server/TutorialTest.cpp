@@ -42,7 +42,7 @@ protected:
                                [&](std::string_view id) { return newcomer.completed.contains(std::string(id)); });
     }
 
-    // What the server adds to the completed sequences when the hub opens.
+    // Adds the sequences that the server counts as completed when the hub opens.
     void CatchUp(Newcomer& newcomer) const
     {
         Server::Account account;

@@ -23,7 +23,7 @@ private:
     Engine::Routine FadeIn() override;
     Engine::Routine OnUnload() override;
 
-    // Set by OnLoad. The first FadeOut comes earlier, and so leaves LoggingIn as it is.
+    // Null until OnLoad, so the first FadeOut can't change LoggingIn.
     std::shared_ptr<MenuConfig> config;
     int fetchedSeason = 0; // the last season for which the news was fetched
 };

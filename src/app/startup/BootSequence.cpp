@@ -61,7 +61,7 @@ constexpr double LOW_PERFORMANCE_SECONDS = 4;
 constexpr int LOAD_STEPS = 10;    // start-up counts five of them, the hub or the battle the others
 constexpr float BAR_SPEED = 1.5f; // how fast the bar follows a download, in bars per second
 
-// Tells the shaders that they draw the game, not a tool's picture.
+// Tells the code and the shaders whether the game is running.
 void SetRunning(bool isRunning)
 {
     Setup::fromMenu = isRunning;

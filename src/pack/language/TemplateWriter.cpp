@@ -26,7 +26,8 @@ template <class... Classes> bool HasAny(const Draft& draft)
                                [](const auto& component) { return (IsA<Classes>(component.type) || ...); });
 }
 
-// Whether the object needs a rectangle, by its description or its components. A canvas needs none above it.
+// Whether the object needs a rectangle, by its description, its components or its children. Children with a canvas
+// don't count.
 bool NeedsRectangle(const Draft& draft)
 {
     if (const std::optional<bool> isWanted = draft.rectangle.IsWanted())

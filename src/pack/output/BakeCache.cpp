@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 
 constexpr std::chrono::days Lifetime(30);
 
-// An entry of the cache is a line of JSON with a list of these, and then the bytes of all the assets.
+// An entry of the cache is a line of JSON with a list of StoredAssets, and then the bytes of all the assets.
 struct StoredAsset
 {
     std::string id;

@@ -20,7 +20,8 @@ public:
     // Returns what the step makes of the job. Runs it only if the result isn't in the cache.
     std::vector<Baked> Bake(const Step& step, Job& job);
 
-    // The same for any other work. The key is the Digest of everything that the result depends on.
+    // Returns the result of the work. Runs it only if the result isn't in the cache. The key is the Digest of
+    // everything that the result depends on.
     std::vector<Baked> Remember(const std::string& key, const std::function<std::vector<Baked>()>& work);
 
     int BakedCount() const { return bakedCount; } // how many results weren't in the cache

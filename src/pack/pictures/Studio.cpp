@@ -21,7 +21,7 @@ const glm::vec3 TOWARDS_SUN{0.458f, 0.733f, 0.504f}; // the direction to the cha
 constexpr int SHADOW_MAP_SIDE = 768;
 constexpr float OUTLINE_UNIT = 0.115f * HALF_VIEW; // how wide the shader draws an outline of thickness 1 at the origin
 
-// Moves and scales the mesh until it fills the picture. Each move changes the perspective, so it takes a few of them.
+// Moves and scales the mesh until it fills the picture. Each move changes the perspective, so it takes a few moves.
 void FitIntoView(Baker::Mesh& mesh, const Baker::Shot& shot)
 {
     const float margin = 2 * (shot.outline + shot.edgeWidth + 2);
