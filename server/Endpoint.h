@@ -82,7 +82,7 @@ struct Call
 {
     World& world;
     const Request& request;
-    Account* account;          // the player who sent it; null only for endpoints that need no login
+    Account* account;          // the player who sent the request; null only for endpoints that need no login
     std::string newToken = {}; // set by a login
 
     Account& Player() const { return *account; }
@@ -104,7 +104,7 @@ struct Call
 enum Trait : unsigned
 {
     EVERYBODY = 1,    // needs no login
-    SENT_ONCE = 2,    // clients don't repeat it; changed records wait for another answer, as this one may be lost
+    SENT_ONCE = 2,    // clients don't repeat it if the answer is lost, so changed records wait for another answer
     STORED_FIRST = 4, // for purchases, winnings and new guilds: saved before the answer, or else undone and refused
 };
 

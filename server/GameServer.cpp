@@ -139,7 +139,7 @@ struct GameServer::Running
             world.schedule.After(delay, [respond, response] { respond(response); });
     }
 
-    static bool ReadBody(const HttpRequest& http, Request& request) // false if it can't be understood
+    static bool ReadBody(const HttpRequest& http, Request& request) // false if the body can't be understood
     {
         if (!std::ranges::all_of(request.headers, [](const auto& entry) { return Trevane::IsValidUtf8(entry.second); }))
             return false;

@@ -9,7 +9,7 @@ void Worker::Do(Work work)
     ++openPieces;
     boost::asio::post(threads, [this, work = std::move(work)]() mutable {
         Finish finish = work();
-        post([this, work = std::move(work), finish = std::move(finish)] { // the server's thread also destroys both
+        post([this, work = std::move(work), finish = std::move(finish)] { // the server's thread destroys both functions
             finish();
             --openPieces;
         });

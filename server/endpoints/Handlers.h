@@ -195,7 +195,7 @@ Reply StartChestTimer(Call& call);
 Reply HurryChest(Call& call);
 Reply ClaimStarChest(Call& call);
 Reply GrantAdReward(Call& call);
-Reply OpenBattleChest(Call& call, const Model::Product& chest, bool isUnlocked); // a locked one costs the full price
+Reply OpenBattleChest(Call& call, const Model::Product& chest, bool isUnlocked); // a locked chest costs the full price
 Reply OpenFreeChest(Call& call); // the chest of the player's league, even if the client asks for an earlier league's
 
 } // namespace Tzor::Server

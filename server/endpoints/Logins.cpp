@@ -190,9 +190,9 @@ Reply Register(Call& call)
     if (call.world.accounts.FindByIdentity("email", email))
         return Refuse(CONFLICT);
 
-    const std::string id = NewId(); // also the salt
+    const std::string id = NewId(); // also the password's salt
     return AfterHashing(call, password, id, [sent, email, id](Call& later, const std::string& hash) -> Reply {
-        if (later.world.accounts.FindByIdentity("email", email)) // registered meanwhile
+        if (later.world.accounts.FindByIdentity("email", email)) // registered while the password was hashed
             return Refuse(CONFLICT);
         Account& account = CreateAccount(later, sent, id);
         account.user.Change().email = email;

@@ -39,7 +39,7 @@ std::string FavouriteCard(const Account& account)
     return best;
 }
 
-// What anybody may know of a player. Nobody else sees their money, purchases and the like.
+// What anybody may know of a player. Only the player sees the rest, such as money and purchases.
 Model::UserStat PublicStat(const Model::UserStat& stat)
 {
     return {.level = stat.level,

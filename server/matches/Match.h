@@ -101,9 +101,8 @@ struct Match
     double foundTime = 0;            // when the match was made, in ms since 1970; against the bot it may run since then
     double found = 0;                // `foundTime` by Clock::RealTime(), which never jumps
     std::vector<MatchSide> sides{2}; // by slot
-    double startTime =
-        0;            // the time of tick 0, in ms since 1970; until then the latest possible, or 0 if nobody is ready
-    double start = 0; // `startTime` by Clock::RealTime()
+    double startTime = 0;            // start in ms since 1970; until then the latest possible, or 0 if nobody is ready
+    double start = 0;                // `startTime` by Clock::RealTime()
     bool started = false;
     bool finished = false; // no more plays or reports will come
     TowerCommands towers;

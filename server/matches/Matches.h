@@ -30,7 +30,7 @@ public:
     // Begins a match whose id, sides and other terms are set. The push "matchFound" tells its players.
     void Begin(const MatchPtr& match);
 
-    MatchPtr Find(const std::string& id); // also finds one that is over; null if unknown
+    MatchPtr Find(const std::string& id); // also finds a match that is over; null if unknown
     // The match to which the player's client leads them back after a restart; it may be over by now. Null if there is
     // none.
     MatchPtr FindCurrent(const std::string& account) const;

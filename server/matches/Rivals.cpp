@@ -13,7 +13,7 @@ using Client::Gamedata::PvpDecksData;
 
 const Account* FindRival(const World& world, const Account& player)
 {
-    constexpr int RIVALS = 10; // how many to draw from, and how many battles pass before one returns
+    constexpr int RIVALS = 10; // how many rivals to draw from, and how many battles pass before a rival returns
     constexpr int BATTLES_BETWEEN_GUILDMATES = 3;
     std::vector<const Account*> rivals;
     for (const auto& [id, account] : world.accounts.All())

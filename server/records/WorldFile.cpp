@@ -290,8 +290,8 @@ bool WorldFile::Save()
     return true;
 }
 
-// If the file was removed, makes another one, so that no changes are lost. The removed file stays open until that
-// works, since it may come back with its disk.
+// If the file was removed, makes another one, so that no changes are lost. If that fails, the removed file stays
+// open, since it may come back with its disk.
 void WorldFile::ReplaceRemovedFile()
 {
     int hasMoved = 0;

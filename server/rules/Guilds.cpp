@@ -38,8 +38,8 @@ Model::Gift MakeLevelGift(const Client::Gamedata::GuildExperienceData& level)
     return gift;
 }
 
-// After a request for cards the player must wait until they can make another one. This ends the wait if the request has
-// brought no cards.
+// After a request for cards, a player must wait before making another one. Ends the wait if the request has brought no
+// cards.
 void EndWaitForNextRequest(const World& world, const ChatMessage& request, Account& asking)
 {
     const Client::Gamedata::ConstantWrapper constants(world.content.Gamedata());

@@ -8,7 +8,7 @@ namespace Tzor::Server {
 
 namespace {
 
-// Only beginnings count, so that harmless words with one of these in the middle pass.
+// Only the beginnings of words count, so that harmless words with such a stem in the middle pass.
 constexpr std::string_view COARSE_STEMS[] = {"ASSHOLE",   "BASTARD", "BITCH",   "FUCK",      "IDIOT",      "SHIT",
                                              "ARSCHLOCH", "SCHEISS", "WICHSER", "CABRÓN",    "GILIPOLLAS", "MIERDA",
                                              "CONNARD",   "PUTAIN",  "STRONZ",  "VAFFANCUL", "CARALHO",    "MERDA",

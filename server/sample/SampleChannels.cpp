@@ -22,7 +22,7 @@ struct ChannelLine
 
 constexpr int KEEPER = -1; // the speaker of the moderator's lines
 
-constexpr double SECONDS_BETWEEN_TALKS = 410; // from the beginning of one to the next
+constexpr double SECONDS_BETWEEN_TALKS = 410; // from the beginning of one conversation to the next
 
 constexpr char GLADE_ROOM[] = "glade"; // everybody hears this channel, and the hub shows it
 

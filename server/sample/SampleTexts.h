@@ -148,9 +148,9 @@ struct GuildPlan
     int minPoints;
     int level;
     int members;
-    int bestTrophies; // of its leader; the other members have between minPoints and this
+    int bestTrophies; // of the guild's leader; the other members have at least minPoints
     const char* description;
-    const char* language = "en"; // of its members
+    const char* language = "en"; // of the guild's members
 };
 
 using enum Client::Model::GuildTypes;

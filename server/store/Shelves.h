@@ -1,6 +1,6 @@
 #pragma once
-// The store as one player sees it now: content/store/products.json with their tokens, timers and purchases filled in.
-// Offers and the stamp event start again each week, the card shop each day.
+// The store as one player sees it now: content/store/products.json with the player's tokens, timers and purchases
+// filled in. Offers and the stamp event start again each week, the card shop each day.
 
 #include "model/store/Product.h"
 #include "server/World.h"

@@ -16,7 +16,7 @@ namespace Krel {
 class MirrorCheck : public Tzor::Simulation::IAIEventListener
 {
 public:
-    MirrorCheck(Tzor::Simulation::AISystem& match, std::string name); // the match must outlive it
+    MirrorCheck(Tzor::Simulation::AISystem& match, std::string name); // the match must outlive the check
     ~MirrorCheck() override;
     MirrorCheck(const MirrorCheck&) = delete;
 

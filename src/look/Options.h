@@ -34,7 +34,7 @@ struct Options
     float zoom = 1;
     int team = 0;
     std::string figure = "thornguard"; // the unit on which an effect plays; or "none"
-    bool rig = false;                  // whether the battle's camera shows the effect, which can then move it
+    bool rig = false; // whether the battle's camera shows the effect, so that the effect can move the camera
     std::optional<glm::vec3> eye;
     std::optional<glm::vec3> focus;
 

@@ -223,7 +223,7 @@ void Stage::ShowScene(const Template& original)
         return;
     AimCamera(world.Roots());
 
-    // Levels have no camera of their own, so this one looks at them about as in a battle.
+    // Levels have no camera of their own, so the stage's camera looks at them about as in a battle.
     if (!options.eye) {
         SceneObject& eye = camera.Get()->Object();
         eye.SetRotation(FromEuler({LEVEL_PITCH, 0, 0}));

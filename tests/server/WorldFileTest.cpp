@@ -24,7 +24,7 @@ struct Notes
     Records<std::string> echoes{file, "echoes", WorldFile::Written::WITH_OTHERS};
 };
 
-// While it lives, no file of this process can grow beyond so many bytes.
+// While a FullDisk lives, no file of this process can grow beyond so many bytes.
 struct FullDisk
 {
     explicit FullDisk(rlim_t bytes)

@@ -1,6 +1,6 @@
 #pragma once
-// What the GameModeManager needs from other modules when it changes the mode: it covers the screen, empties caches and
-// applies the render profile. The manager can reach it as long as it lives.
+// Covers the screen, empties caches and applies the render profile when the GameModeManager changes the mode. The
+// manager can reach a ModeSurroundings as long as it lives.
 
 #include "modes/GameModeManager.h"
 

@@ -58,7 +58,7 @@ constexpr double SPLASH_SECONDS = 1.5;
 constexpr double CACHE_CAMERA_SECONDS = 0.5;
 constexpr double TITLE_SECONDS = 1;
 constexpr double LOW_PERFORMANCE_SECONDS = 4;
-constexpr int LOAD_STEPS = 10;    // start-up counts five of them, the hub or the battle the others
+constexpr int LOAD_STEPS = 10;    // start-up counts five steps, the hub or the battle the other five
 constexpr float BAR_SPEED = 1.5f; // how fast the bar follows a download, in bars per second
 
 // Tells the code and the shaders whether the game is running.

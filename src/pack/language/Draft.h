@@ -21,7 +21,7 @@ struct Draft : std::enable_shared_from_this<Draft>
 
     Draft* parent = nullptr;
     std::vector<std::shared_ptr<Draft>> children;
-    std::weak_ptr<Draft> slot; // the object that gets further children in place of this one; may be none
+    std::weak_ptr<Draft> slot; // gets the children that a piece's user adds, in place of this object; may be null
 
     // The template or model of which the object starts as a copy. The packer doesn't know its objects. A child that
     // changes one of them has `isOfInnerTemplate`.
