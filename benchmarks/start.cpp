@@ -180,7 +180,7 @@ void ReceiveGuildMessage(benchmark::State& state, const Tzor::Server::GameServer
         receive();
     client.Step();
     for (auto _ : state) {
-        state.PauseTiming(); // keeps the chat's length; the screen notices the removal with the next message
+        state.PauseTiming(); // removes old messages, which the screen notices with the next message
         for (int removed = 0; removed < 2; ++removed)
             chat.RemoveMessageAtTimestamp(chat.Messages().front()->timestamp);
         receive();

@@ -13,7 +13,7 @@ namespace Tzor::Server {
 namespace {
 
 constexpr int64_t CHEST_AD_COOLDOWN_SECONDS = 1800;
-constexpr int64_t AD_POLLING_SECONDS = 60; // within this time, a client that missed the answer may ask again
+constexpr int64_t AD_POLLING_SECONDS = 60; // how long a client that missed the answer to an ad may ask again
 constexpr int CLOCK_TOLERANCE_SECONDS = 2; // how much earlier a client's countdown may end than the server's
 
 Client::Gamedata::ConstantWrapper ConstantsOf(const Call& call)

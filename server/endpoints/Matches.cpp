@@ -24,7 +24,7 @@ using Simulation::AIWorld;
 namespace {
 
 constexpr int MAX_SPAWN_DELAY = 300;  // ticks
-constexpr int MAX_TICKS_AHEAD = 1500; // longer than it takes to save up for any card
+constexpr int MAX_TICKS_AHEAD = 1500; // longer than it takes to save up mana for any card
 constexpr size_t MAX_EMOTE_ID = 100;
 constexpr std::ptrdiff_t MAX_PLAYS = 300;  // of one side; energy allows a fraction of them
 constexpr std::ptrdiff_t MAX_EMOTES = 100; // of one side

@@ -44,7 +44,8 @@ bool BelongsToPick(const CardModel& card, size_t pick)
                        : Client::Gamedata::IsDeckCard(card);
 }
 
-// The cards to choose the next pick from: a tower first, then an ability, then the cards; none when the deck is full.
+// The cards to choose the next pick from: towers for the first pick, abilities for the second, then other cards. None
+// when the deck is full.
 std::vector<std::string> DrawOptions(const Client::Gamedata::GamedataWrapper& gamedata, const Model::UserCards& loadout)
 {
     const int total = Client::Gamedata::ConstantWrapper(gamedata).GetDraftCardsCount();

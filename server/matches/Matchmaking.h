@@ -57,7 +57,7 @@ public:
     // Offers a match, and returns the code with which one player can accept it.
     std::string Offer(const Search& search);
     std::optional<Search> TakeOffer(const std::string& code);
-    std::optional<Search> TakeOffer(const std::string& account, int64_t message); // finds it by Match::offer
+    std::optional<Search> TakeOffer(const std::string& account, int64_t message); // finds the offer by Match::offer
 
 private:
     void WaitForOpponent(const Search& search);

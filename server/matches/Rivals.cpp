@@ -71,7 +71,7 @@ const PvpDecksData* DrawRivalDeck(const GamedataWrapper& gamedata, const Account
 Model::UserCards DealRivalCards(const GamedataWrapper& gamedata, const std::vector<std::string>& cardIds, int trophies)
 {
     constexpr int TROPHIES_FOR_A_LEVEL = 400;
-    constexpr int LEAD = 150; // in trophies, by which the bot's cards may be ahead or behind
+    constexpr int LEAD = 150; // how many trophies the bot's cards may be ahead or behind
     const int level = 1 + std::max(trophies + RandomBetween(-LEAD, LEAD), 0) / TROPHIES_FOR_A_LEVEL;
     Model::UserCards cards;
     for (const std::string& id : cardIds) {

@@ -56,7 +56,7 @@ public:
     }
 
     Due WhenDue() const { return due; }
-    int Changes() const { return changes; } // how many there have been
+    int Changes() const { return changes; } // how many changes there have been
 
     bool operator==(const Tracked& other) const { return Json::Equal(record, other.record); }
 

@@ -55,7 +55,7 @@ Model::ChatMessage& Post(World& world, GuildRecord& record, const Account& from,
                          const std::string& text, const std::optional<Model::ChatMessagePayload>& payload = {});
 // Sends a changed message to the members again.
 void Announce(World& world, const GuildRecord& record, const Model::ChatMessage& message);
-// Null if there is none of this type and time.
+// Null if there is no message of this type and time.
 Model::ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, Model::GuildMessageTypes type);
 
 // Counts one more card from this donor in a request for cards.

@@ -21,7 +21,7 @@ int CountUpgrades(const Account& player)
     return upgrades;
 }
 
-// What quests and achievements can ask for, as the game data calls it.
+// What quests and achievements can ask for, with its name in the game data.
 struct ConditionRow
 {
     QuestCondition condition;

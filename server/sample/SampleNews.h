@@ -7,7 +7,7 @@
 
 namespace Tzor::Server {
 
-constexpr char ADVERTISED_OFFER[] = "offer_first_steps"; // of content/store/products.json
+constexpr char ADVERTISED_OFFER[] = "offer_first_steps"; // an id in content/store/products.json
 
 std::vector<Client::Model::NewsData> ListSampleNews(const Client::Model::PVPSeasonInfo& season, int64_t joinedAt,
                                                     bool advertises);

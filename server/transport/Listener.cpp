@@ -253,7 +253,7 @@ private:
             std::ranges::transform(name, name.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });
             plain.headers[name] = field.value();
         }
-        beast::get_lowest_layer(stream).expires_never(); // the answer may be late on purpose
+        beast::get_lowest_layer(stream).expires_never(); // tests may delay the answer for long
         listener->handler.onRequest(
             std::move(plain),
             [self = this->shared_from_this(), keepAlive = request.keep_alive()](std::optional<HttpResponse> response) {

@@ -43,7 +43,7 @@ bool MenuButton(const std::string& label, bool isGreen = false, float width = BU
     return isPressed;
 }
 
-// Centres the next row of controls. `width` is the share of the screen that all of them take, without the gaps.
+// Centres the next row of controls. `width` is the share of the screen that all controls take together, without gaps.
 void CenterRow(int controls, float width)
 {
     const float gaps = static_cast<float>(controls - 1) * ImGui::GetStyle().ItemSpacing.x;

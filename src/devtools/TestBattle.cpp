@@ -23,7 +23,7 @@ void TestBattle::CreateTowers(int level)
 
 void TestBattle::CreateAgent(int team, IntVector2 cell, const std::string& cardID, int level)
 {
-    const IntVector2 position = LocalFrame(team).Turn(AIWorld::SnapToGrid(cell)); // a play is in its player's frame
+    const IntVector2 position = LocalFrame(team).Turn(AIWorld::SnapToGrid(cell)); // as the team's player sees it
     aiSys.AddAISystemCommand(
         aiSys.NewUseCardCommand(team, level, cardID, aiSys.TotalTicks() + 1, 0, position.x, position.y));
 }

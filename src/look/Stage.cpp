@@ -196,7 +196,7 @@ void Stage::ShowInSpace(const Template& original)
 void Stage::ShowEffect(const Template& original)
 {
     SetShape(1);
-    clock.Advance(10); // material overrides fade in during a program's first second
+    clock.Advance(10); // skips a program's first second, in which material overrides fade in
     clock.BeginFrame();
     rehearsal = &world.Create("Rehearsal").Add<EffectRehearsal>();
     if (EffectRehearsal::IsForScreens(original))

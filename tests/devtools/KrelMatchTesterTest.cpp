@@ -31,7 +31,7 @@ TEST(KrelMatchTesterTest, TellsWhereTheSidesDontMirrorEachOther)
     MirrorCheck check(battle.aiSys, "mice");
     battle.CreateTowers(1);
     battle.CreateAgent(0, {3, 12}, "mouse", 1);
-    battle.CreateAgent(1, {14, 20}, "mouse", 1); // a cell too far back
+    battle.CreateAgent(1, {14, 20}, "mouse", 1); // a cell further back than the other mouse
     while (battle.aiSys.TotalTicks() < 5 && RunTick(battle.aiSys))
         check.Compare();
     EXPECT_EQ(check.Report(), "mice,4,3,NPosY,12500,11500\n"); // pairs 0 to 2 are the towers

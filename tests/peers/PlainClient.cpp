@@ -115,7 +115,7 @@ void PlainClient::OpenSocket()
     auto& socket = connection->socket.emplace(connection->context);
     boost::beast::get_lowest_layer(socket).connect(connection->server);
     socket.handshake("localhost", "/socket.io/?EIO=3&transport=websocket");
-    NextFrame(); // the handshake and the connection's packet
+    NextFrame(); // skips two frames: the handshake and the connection's packet
     NextFrame();
     if (!token.empty())
         Emit("/user/heartbeat"); // tells the server whose socket this is

@@ -1,6 +1,6 @@
-// The stored world outlives the server, however that ends.
+// The stored world outlives the server, however the server ends.
 //
-// KILLS=200 build/bin/server-tests --gtest_filter='*Killed*' is the long form, for after a larger change.
+// To kill it more often, after a larger change: KILLS=200 build/bin/server-tests --gtest_filter='*Killed*'
 
 #include "peers/PlainClient.h"
 #include "support/Folders.h"

@@ -25,7 +25,7 @@ public:
         const int file = open(log.c_str(), O_CREAT | O_WRONLY | O_APPEND, 0600);
         dup2(file, STDOUT_FILENO);
         dup2(file, STDERR_FILENO);
-        close_range(STDERR_FILENO + 1, ~0U, 0); // the test's sockets, or its server couldn't use its port again
+        close_range(STDERR_FILENO + 1, ~0U, 0); // closes the test's sockets, or its server couldn't use its port again
         execl(BuildPath("bin/vortiglade").c_str(), "vortiglade", "--console", "--server", address.c_str(), "--data",
               data.c_str(), "--replay", replay.c_str(), nullptr);
         _exit(127);

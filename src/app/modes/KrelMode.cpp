@@ -1,4 +1,5 @@
-// The mode of a battle: loads its level and the template "KrelGame", and sets that up from the mode's data, a KrelData.
+// The mode of a battle: loads its level and the template "KrelGame", and sets up the battle from the mode's data, a
+// KrelData.
 
 #include "app/modes/ModeSurroundings.h"
 #include "arena/BattleStage.h"
