@@ -82,7 +82,7 @@ int main(int count, char** arguments)
     if (const std::optional<int> code = options.Read(count, arguments))
         return *code;
 
-    std::signal(SIGXFSZ, SIG_IGN); // a write beyond the limit for files then fails without ending the program
+    std::signal(SIGXFSZ, SIG_IGN); // a write beyond the limit for a file's size then fails without ending the program
     sigset_t ending;
     sigemptyset(&ending);
     sigaddset(&ending, SIGINT);

@@ -98,7 +98,7 @@ struct Account
         cards.Change();
     }
 
-    // Tracked::WhenDue and Tracked::Changes for all these records together.
+    // Tracked::WhenDue and Tracked::Changes for all of the account's tracked records together.
     Due WhenDue() const
     {
         return std::max({user.WhenDue(), stat.WhenDue(), inventory.WhenDue(), deck.WhenDue(), cards.WhenDue()});

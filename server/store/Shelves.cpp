@@ -173,7 +173,7 @@ void CountLostDays(World& world, double seconds)
     const int64_t lost = CurrentDay() - last - 1 - static_cast<int64_t>(seconds / SECONDS_IN_DAY);
     if (lost <= 0)
         return;
-    // A next claim that is further ahead means that the clock has been set back since the purchase.
+    // If the next claim comes later than the day after `last`, the clock has been set back since the purchase.
     const auto isRunning = [&](const Subscription& known) {
         return known.expiresAt > last * SECONDS_IN_DAY && known.nextClaimAt <= (last + 2) * SECONDS_IN_DAY;
     };

@@ -66,7 +66,7 @@ public:
     // The paths of all files in a folder of content/, as Read takes them. A new file there doesn't run this job again.
     std::vector<std::string> FilesIn(const std::string& folder) const;
 
-    // Adds an asset. Its id begins with the name of any bundle; without one, it becomes a built-in resource. The ending
+    // Adds an asset. Its id begins with the name of any bundle, or else it becomes a built-in resource. The ending
     // chooses the loader (assets/AssetKind.h).
     void Add(std::string_view assetId, std::string assetBytes);
 

@@ -155,7 +155,7 @@ TEST(NamedAssets, EverySoundOfNoSingleUnitIsPlayed)
     AssetLibrary assets;
     std::set<std::string> named;
     for (const auto& [key, names] : TextsOfAllTemplates(assets))
-        if (key != "name") // the sound's own object bears its name, too
+        if (key != "name") // a sound's own object has the sound's name, which says nothing about its use
             for (const auto& [name, file] : names)
                 named.insert(NormalId(name.substr(name.rfind('/') + 1)));
 

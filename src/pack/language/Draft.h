@@ -15,7 +15,7 @@ struct DraftComponent
 struct Draft : std::enable_shared_from_this<Draft>
 {
     std::string name;
-    Node fields; // the object's own fields; it also knows where the object was written
+    Node fields; // the object's own fields, and where the object was written
     Rectangle rectangle;
     std::vector<DraftComponent> components;
 
