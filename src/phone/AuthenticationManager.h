@@ -20,8 +20,7 @@ public:
     AuthenticationState AuthState() const { return authState; }
     void SetAuthenticationState(AuthenticationState state) { authState = state; }
 
-    // Signs in without `force`, after a moment. Only for builds that sign in before the login begins; here the login
-    // does it.
+    // Calls Authenticate after 0.2 seconds. For builds that sign in before the login; in this one, LoginChain signs in.
     Engine::Routine KickOffAuthenticate();
 
 private:
@@ -35,12 +34,13 @@ private:
 class AuthenticateAndroid : public AuthenticationManager
 {
 public:
-    // While set, a player who has declined before is signed in only silently. Start-up sets it before the login.
+    // While set, a player who has declined the sign-in before is signed in only silently. Start-up sets it before the
+    // login.
     static inline bool checkSignInDeclined = false;
 
     // Answers true once the player is signed in and the server has answered; false at once while another sign-in is
-    // under way. After a failure or a sign-out, this doesn't try again until the player signs in from the settings. A
-    // completed switch of accounts ends the program without an answer.
+    // under way. After a failure or a sign-out, Authenticate doesn't try again until the player signs in from the
+    // settings. A completed switch of accounts ends the program without an answer.
     void Authenticate(std::function<void(bool signedIn)> done, bool force) override;
     void OfferAgain() override { checkSignInDeclined = false; }
 

@@ -38,7 +38,7 @@ void MoviePlayer::PlayMovie(const std::string& file, std::function<void(bool)> d
     Engine::Screen::keepAwake = true;
 
     SceneObject& group = prefab->Instantiate();
-    group.keptAcrossScenes = true; // or a change of scenes would leave the game's cameras off
+    group.keptAcrossScenes = true; // if a change of scenes destroyed it, End would never switch the cameras on again
     video = group.GetBelow<VideoController>();
     FitMovieScreen(video.Get()->Object(), group.GetBelow<Engine::Camera>());
     video.Get()->onReady.Add({this, &MoviePlayer::MovieStart});

@@ -12,7 +12,7 @@ class VideoController;
 class MoviePlayer : public Engine::Singleton<MoviePlayer>
 {
 public:
-    // Set by code that lets the player skip the movie: the control, which is destroyed at the movie's end, and its
+    // Set by code that lets the player skip the movie: an object, which is destroyed at the movie's end, and its
     // button.
     Engine::Handle<Engine::SceneObject> skipObject;
     Engine::Handle<Engine::SceneObject> skipButton;

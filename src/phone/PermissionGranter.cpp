@@ -36,7 +36,7 @@ void PermissionGranter::OpenAppSettings()
                                "package:" + Engine::Port<Engine::Device>::Get().Bundle());
 }
 
-// This function and the next call a copy of their callback, since the callback may replace itself.
+// OnRequestAnswered and OnShouldAskAnswered call a copy of their callback, since the callback may replace itself.
 void PermissionGranter::OnRequestAnswered(const std::string& message)
 {
     if (const auto callback = PermissionRequestCallback)

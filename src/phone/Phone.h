@@ -45,7 +45,7 @@ public:
     // Opens and closes the phone's DummyActivity, which makes the engine see an expansion file that has just arrived.
     virtual void Launch() {}
 
-    // The phone's PermissionGranter. These answer to the object "PermissionGranter":
+    // The phone's PermissionGranter. Both functions answer to the object "PermissionGranter":
     // "permissionRequestCallbackInternal" with "PERMISSION_GRANTED" or "PERMISSION_DENIED", and
     // "shouldCheckForPermissionCallbackInternal" with "1" for yes.
     virtual void grantPermission(int permission);

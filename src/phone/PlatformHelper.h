@@ -13,7 +13,7 @@ class PlatformHelper : public Engine::Singleton<PlatformHelper>, public Tzor::Cl
 public:
     static void Initialize();
 
-    std::string DeviceID() const override { return deviceID; } // a new one in every run
+    std::string DeviceID() const override { return deviceID; } // random in every run until UpdateDeviceUniqueId
 
     virtual uint64_t GetFreeDiskspace() { return UINT64_MAX; } // bytes; throws if the system can't tell
 

@@ -20,9 +20,9 @@ public:
 
     static bool IsReplaySystemAvailable();
     static bool IsCaptureOverlayOpen();
-    static void StartCaptureIntent(); // or tells the player that the overlay is already open
+    static void StartCaptureIntent(); // opens the overlay, or tells the player that it is already open
 
-    // Messages from the phone. The state is a decimal number.
+    // Messages from the phone. A capture's state is an OVERLAY_STATE as a decimal number.
     void OnCaptureStateChanged(const std::string& message);
     void PreviewDismissed(const std::string& result);
 

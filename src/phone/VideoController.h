@@ -1,6 +1,6 @@
 #pragma once
-// Shows a movie of the phone's video player in its object's RawImage. Its events come in later frames; a movie that
-// can't be played, as on a desktop, ends without ever being ready.
+// Shows a movie of the phone's video player in its object's RawImage. onReady and onEnd come in later frames; a movie
+// that can't be played, as on a desktop, ends without ever being ready.
 
 #include "engine/scene/Component.h"
 #include "phone/Phone.h"

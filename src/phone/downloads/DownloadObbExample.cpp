@@ -41,8 +41,7 @@ void AlertCannotConnect()
         "", Krel::LocalizationManager::Instance().Localize("ID_BOOT_CANNOT_CONNECT"));
 }
 
-// Fetches one file, on the worker thread. Goes on trying while each connection brings some bytes, but gives up after a
-// few other failures in a row.
+// Fetches one file, on the worker thread. Gives up after a few attempts in a row that brought no bytes or a wrong file.
 bool Fetch(const ContentMirror& mirror, const std::string& address, const ContentMirror::Entry& entry,
            std::atomic<float>& progress, std::stop_token stop)
 {

@@ -24,11 +24,11 @@ public:
     // the boot screen's notice.
     Engine::Routine ValidateDLC(bool firstTime, std::function<void(bool complete)> callback);
 
-    // Fetches what is missing and then launches. Three failures of a file in a row end the run with the notice; another
-    // call goes on from that file. Ignored while a run is under way.
+    // Fetches the missing files, then calls LaunchMain. Three failures of a file in a row end the run with the boot
+    // screen's notice; another call goes on from that file. Does nothing while a run is under way.
     void KickOffDownload();
 
-    void LaunchMain(); // in the next frame
+    void LaunchMain(); // lets start-up go on in the next frame
 
 private:
     using Entry = ContentMirror::Entry;

@@ -1,7 +1,7 @@
 #pragma once
-// Makes sure that the store's expansion file is there before the splash screen. Start-up adds it to its own object.
-// When it starts, it sends "OpenBootDownloaderOBB" to the object "BootUI" and all below it; the boot screen then begins
-// the mount, which ends with "PlaySplashCoroutine" to this component's object.
+// Makes sure that the store's expansion file is there before the splash screen. It is on start-up's object. When it
+// starts, it sends "OpenBootDownloaderOBB" to the object "BootUI" and all below it; the boot screen then begins the
+// mount, which ends with "PlaySplashCoroutine" to this component's object.
 
 #include "engine/scene/Singleton.h"
 
