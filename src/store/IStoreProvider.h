@@ -15,7 +15,7 @@ public:
 
     // In the catalogue's order, without those real-money products whose price the platform doesn't know.
     virtual Tzor::Client::Model::Products Products() const = 0;
-    // Null before the first fetch; valid until the next one.
+    // Null before the first fetch; valid until the next fetch.
     virtual const Tzor::Client::Model::PrismShop* PrismShop() const = 0;
     virtual int Revision() const = 0; // changes whenever Products or PrismShop do
 

@@ -14,7 +14,7 @@ class ITestStoreScreens
 public:
     virtual ~ITestStoreScreens() = default;
 
-    // Both answer exactly once, also when their window is closed from outside.
+    // Both functions answer exactly once, also when their window is closed from outside.
     virtual void ConfirmTestPurchase(const Tzor::Client::Model::ProductInfo& /*product*/,
                                      std::function<void(bool isConfirmed)> answer)
     {

@@ -25,7 +25,7 @@ LocalPurchaseData GetLocalPurchases()
     try {
         return text.empty() ? LocalPurchaseData() : Json::Parse<LocalPurchaseData>(text);
     } catch (const Json::Error&) {
-        Engine::LogError("the stored purchases can't be read"); // the platform still reports those that it holds
+        Engine::LogError("the stored purchases can't be read"); // the platform still reports unconsumed purchases
         return {};
     }
 }

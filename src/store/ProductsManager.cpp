@@ -151,8 +151,8 @@ void ProductsManager::UpdateProducts(ProductList list)
     SubstituteSales();
 }
 
-// Stores a badge if there is a special offer that the player hasn't been told of. A preference for each offer holds the
-// end that it had then, so an offer that returns with another end counts as new.
+// Stores a badge if there is a special offer that the player hasn't been told of. A preference for each offer holds its
+// end (`expiresAt`), so an offer that returns with another end counts as new.
 void ProductsManager::AnnounceNewSpecial() const
 {
     const std::string key = PlayersKey("_NEW_SPECIAL_EXPIRES_AT");
@@ -171,7 +171,7 @@ void ProductsManager::AnnounceNewSpecial() const
     }
 }
 
-// A copy of each sale gets the position and the category of its regular product, which is hidden.
+// Puts a copy of each sale where its regular product is, in the regular product's category, and hides that product.
 void ProductsManager::SubstituteSales()
 {
     const ProductList received = products;

@@ -72,7 +72,7 @@ public:
 
     void GetProductsAndPrismShop(Done callback) override;                     // GetStore without telling the listeners
     void GetProductsList(Done callback);                                      // fetches only the products
-    void UpdateProductsWithIAP(ProductList list, std::function<void()> done); // asks the platform for prices first
+    void UpdateProductsWithIAP(ProductList list, std::function<void()> done); // first asks the platform for the prices
     void UpdateProducts(ProductList list);
     void UpdateProductsWithRecipes(const std::map<std::string, int>& amounts) override;
 
@@ -95,7 +95,7 @@ public:
     static std::string FormatPrice(const Product& product); // markup, with the currency's symbol
     static std::string FormatPrice(const Tzor::Client::Model::GenericProduct& product);
 
-    // -- Purchases: ProductsManagerPurchases.cpp. Unless noted, the player has the drops when these answer.
+    // -- Purchases: ProductsManagerPurchases.cpp. Unless noted, the player has the drops when the callback is called.
 
     // Pays with real money, a free token or the product's currency. A product that is paid by watching an ad isn't
     // bought here: nothing happens, and there is no answer.
@@ -127,7 +127,7 @@ public:
     void StartPVPChestTimer(const std::string& recipeId, const std::string& productId, Done callback);
     void BuyPVPChestWithTimer(const ProductPtr& product, Drops callback);
     void ClaimSubscription(const ProductPtr& product, Drops callback); // doesn't add the drops to the player's items
-    void ClaimStarChest(Drops callback);                               // doesn't add the drops, either
+    void ClaimStarChest(Drops callback);                               // doesn't add the drops to the player's items
 
     void BuyPrismShopItem(const Tzor::Client::Model::PrismShopItem& item, Shop callback);
     // Buys all pieces of the item that are left.
@@ -160,8 +160,8 @@ private:
                              Drops callback);
     void UpdateTokens(Product& product, const Tzor::Client::Model::ProductTokens& tokens, bool withUsedCount) const;
 
-    ProductList products;                          // as the server lists them, and the copies of sales
-    std::map<std::string, ProductPtr> productsMap; // the first of each id, without those copies
+    ProductList products;                          // as the server lists them; discounted offers twice
+    std::map<std::string, ProductPtr> productsMap; // the first of each id that the server sent
     std::optional<Tzor::Client::Model::PrismShop> prismShop;
     int revision = 0;
     Engine::Listeners<> onGetStoreComplete;

@@ -95,7 +95,7 @@ ProductsManager::Drops ProductsManager::BuyProductCallback(ProductPtr product, b
     };
 }
 
-// The caller may hold a product of an earlier fetch, so the catalogue's own is updated too.
+// The caller may hold a product of an earlier fetch, so the catalogue's product of the same id is updated too.
 void ProductsManager::UpdateTokens(Product& product, const Model::ProductTokens& tokens, bool withUsedCount) const
 {
     for (Product* each : {&product, Find(product.id).get()}) {

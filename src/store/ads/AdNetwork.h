@@ -12,7 +12,8 @@ namespace Krel {
 class AdNetwork
 {
 public:
-    // The events of a network. The desktop's always has an ad, which can't be clicked, so it never sends some of them.
+    // A network's events. The desktop's network always has an ad, which can't be clicked, so it never sends some of
+    // them.
     class Events
     {
     public:

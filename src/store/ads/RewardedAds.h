@@ -1,6 +1,6 @@
 #pragma once
-// Shows a rewarded ad, then asks the server until it has granted the reward. ProductsManager adds it to its own object
-// and calls it. One request at a time: a new one aborts the last.
+// Shows a rewarded ad, then asks the server until it has granted the reward. It is on ProductsManager's object. One
+// request at a time: a new one aborts the last.
 
 #include "engine/scene/Component.h"
 #include "net/requests/Answer.h"

@@ -23,7 +23,7 @@ public:
     virtual void GetInitialProducts() = 0; // CacheOldProducts for each owned purchase, then StartupProductsReady
     virtual void GetProducts(const std::string& skusAsJson) = 0; // ProductCallback
     virtual void PurchaseProduct(const std::string& sku) = 0;    // PurchaseCallback or ConsumePurchaseCallback
-    virtual void ConsumeProduct(const std::string& sku) = 0; // before that, the player owns it and can't buy it again
+    virtual void ConsumeProduct(const std::string& sku) = 0; // until then, the player owns it and can't buy it again
 
     static std::unique_ptr<BillingPlugin> Desktop();
 };

@@ -18,9 +18,9 @@ namespace {
 
 using Tzor::Client::Model::ProductInfo;
 
-// A real store remembers on its own servers what a player owns; this one remembers it on the device.
+// A real store remembers on its own servers what a player owns; the test store remembers it on the device.
 constexpr char OWNED_KEY[] = "test_store_owned";
-using OwnedPurchases = std::map<std::string, std::string>; // messages by SKU
+using OwnedPurchases = std::map<std::string, std::string>; // by SKU: the receipt as the plugin sent it
 
 OwnedPurchases ReadOwned()
 {

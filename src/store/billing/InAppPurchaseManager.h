@@ -1,7 +1,7 @@
 #pragma once
 // The bridge between the catalogue and the platform's store (BillingPlugin): it fetches prices, starts purchases, has
 // the server judge their receipts, and consumes them once the server has decided. The first reply that brings a billing
-// key makes one, and a reply with another key replaces it. Main thread only.
+// key makes the bridge, and a reply with another key replaces it. Main thread only.
 
 #include "engine/scene/Singleton.h"
 #include "model/store/Product.h"
