@@ -24,8 +24,8 @@ class GameMode : public Engine::Component
 public:
     ModeData Data;
 
-    // Called in this order. FadeOut runs twice: right after the mode's creation, and when it is left. A forced switch
-    // can end any of these routines at any co_await, so what they must undo belongs in the destructor of a local
+    // Called in this order. FadeOut runs twice: right after the mode's creation, and again before OnUnload. A forced
+    // switch can end any of these routines at any co_await, so what they must undo belongs in the destructor of a local
     // variable.
     virtual Engine::Routine FadeOut() = 0;
     virtual Engine::Routine OnLoad() = 0;

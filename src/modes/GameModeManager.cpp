@@ -77,7 +77,8 @@ void GameModeManager::GiveUp(GameModeType type, std::string_view reason)
     Surroundings().UncoverScreen();
 }
 
-// Each of a mode's routines runs on its own, so that one that throws doesn't leave the screen covered for good.
+// Each of a mode's routines is started on its own, so that an exception in one doesn't leave the screen covered for
+// good.
 Engine::Routine GameModeManager::SwitchMode(GameModeType type, std::shared_ptr<Engine::Template> original,
                                             ModeData data, bool forceLoad)
 {

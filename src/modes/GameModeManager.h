@@ -21,7 +21,7 @@ enum class GameModeType
     ProtoMode = 9,
     Undefined = 10,    // before the first switch
     KrelMode = 12,     // a battle; its data is a Model::KrelData
-    KrelMenuMode = 13, // a Krel::MenuConfig (modes/MenuMode.h)
+    KrelMenuMode = 13, // the menu; its data is a Krel::MenuConfig (modes/MenuMode.h)
     TransitionMode = 14,
 };
 JSON_ENUM(GameModeType, TitleScreenMode, GuildMode, ProtoMode, Undefined, KrelMode, KrelMenuMode, TransitionMode)

@@ -43,7 +43,7 @@ public:
     static std::shared_ptr<MenuConfig> CurrentConfig(); // the menu's data; also set while the menu loads
     static bool LoginFlow();                            // whether the menu was entered from the login
 
-    // Starts the battle behind the loading screen. Afterwards the hub opens at this tab.
+    // Starts the battle behind the loading screen. After the battle, the hub opens at the tab `hubScreen`.
     virtual void LoadIntoKrelGameMode(const Tzor::Client::Model::KrelMatchFoundResponse& match,
                                       Tzor::Client::Model::HubScreens hubScreen) = 0;
 };

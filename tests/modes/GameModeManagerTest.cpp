@@ -24,7 +24,7 @@ namespace {
 
 std::string story;
 
-// A mode that writes its steps to `story`. Its data is the name that it uses there. The mode named "broken" throws
+// A mode that writes its steps to `story`. Its data is the name that it writes there. The mode named "broken" throws
 // while it loads.
 class TellingMode : public GameMode
 {
