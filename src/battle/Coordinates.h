@@ -15,6 +15,6 @@ inline constexpr int BOARD_ROWS = 32;
 glm::vec3 PositionToWorld(Tzor::Simulation::IntVector2 position);
 Tzor::Simulation::IntVector2 WorldToPosition(const glm::vec3& point);
 Tzor::Simulation::IntVector2 WorldToGrid(const glm::vec3& point);
-glm::vec3 GridToWorld(Tzor::Simulation::IntVector2 cell, float worldOffset); // an offset of 0.5 gives its middle
+glm::vec3 GridToWorld(Tzor::Simulation::IntVector2 cell, float worldOffset); // 0.5 gives the cell's middle
 
 } // namespace Krel

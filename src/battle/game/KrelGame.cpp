@@ -28,7 +28,7 @@ using Tzor::Trevane::Services::ServiceLocator;
 
 static const Engine::ComponentClasses<KrelGame> battleClass;
 
-// Not done in the constructor, since that is also called for the template's own component.
+// Not done in the constructor, since that also runs for the component in the template.
 void KrelGame::OnCreate()
 {
     BecomeInstance();
@@ -165,7 +165,7 @@ Engine::Routine KrelGame::Intro()
         [this] { return std::ranges::all_of(Object().GetAll<KrelManager>(), &KrelManager::IntroFinished); });
     if (!gameData.matchId.empty())
         MatchService().SendReady(simulation->GetSerializedCommands());
-    if (GameType() == GameTypes::PVP) // the bot waits for nobody
+    if (GameType() == GameTypes::PVP) // against the bot there is nobody to wait for
         co_await Engine::Until([] { return MatchService().Ready(); });
     ChangeState(GameStates::RUNNING);
 }

@@ -72,8 +72,8 @@ public:
     Tzor::Simulation::AISystem& Simulation() { return *simulation; }
     ActorManager& Clock() const { return *clock; }
 
-    // Plays a card of the hand at that position, as soon as there is mana for it. The callback hears once whether it
-    // was played.
+    // Plays a card of the hand at that position, as soon as there is mana for it. `spawnSuccess` is called once and
+    // hears whether the card was played.
     void SendSpawnCardAction(const Tzor::Simulation::AICardData& card, Tzor::Simulation::IntVector2 position,
                              std::function<void(bool)> spawnSuccess);
 

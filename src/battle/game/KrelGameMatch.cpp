@@ -31,7 +31,7 @@ using Tzor::Trevane::TutorialTriggers;
 namespace {
 
 constexpr double BOT_EMOTE_SECONDS = 2.5;
-constexpr int BOT_EMOTES = 4; // the bot uses only the table's first ones
+constexpr int BOT_EMOTES = 4; // the bot uses only the first emotes of game data's table
 
 } // namespace
 

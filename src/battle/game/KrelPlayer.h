@@ -21,7 +21,7 @@ public:
     int slot = 0;
     std::string nickname;
 
-    KrelPlayer() = default; // until the battle is set up
+    KrelPlayer() = default; // a side without a match, until KrelGame::Init
     KrelPlayer(PlayerTags owner, int slot, std::string nickname, Tzor::Simulation::AISystem& simulation);
 
     int Score() const;                                            // 0 to 3
@@ -30,8 +30,8 @@ public:
 
     int Mana() const { return mana; } // without what is reserved for plays
     int ManaThreshold() const;        // ticks for a point of mana at the present rate
-    void FollowMana();                // sends an update if the mana has changed
-    void SendManaUpdate() const;      // MANA_UPDATE, on the battle's bus
+    void FollowMana();                // sends MANA_UPDATE if the mana has changed
+    void SendManaUpdate() const;      // on the battle's bus
 
     const LoadoutController& Hand() const { return hand; }
     Tzor::Simulation::AICardLoadout& Loadout() const { return simulation->Loadout(slot); }

@@ -21,7 +21,7 @@ public:
 
     const std::vector<CardData>& Cards() const { return cards; } // abilities, then the deck; at the mode's levels
 
-    // The cards in hand. Null for an empty slot, and for a card that the side doesn't have.
+    // The cards in hand. Null if the slot is empty, or if Cards() has no card of that id.
     std::array<const CardData*, MAX_TRAY_COUNT> Tray() const;
     const CardData* GetCardFromTray(int index) const;
     const CardData* NextCard() const;

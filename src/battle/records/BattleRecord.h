@@ -23,7 +23,7 @@ KrelData NewBattleRecord(); // with the versions of this client and its game dat
 KrelData BuildDataFromResponse(const Tzor::Client::Model::KrelMatchFoundResponse& match, bool isReconnect);
 KrelData BuildDataFromResponse(const Tzor::Client::Model::SpectateMatchResponse& watched);
 
-// A record of the same battle, without what belongs to its set-up on this device.
+// A copy of the record without debug settings, sandbox mode, a forced reconnect and a tournament's own game data.
 KrelData CloneRecord(const KrelData& record);
 
 // The battle as it is stored after its end: JSON of a replay record with all commands.
