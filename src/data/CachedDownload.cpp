@@ -102,7 +102,7 @@ CachedDownload::~CachedDownload()
     worker->join();
 }
 
-// These names must stay as they are, since devices hold files under them.
+// The names of stored files must stay as they are, since devices hold files under them.
 std::filesystem::path CachedDownload::CachePath(std::string_view url) const
 {
     uint32_t hashes[] = {5381, 5381};

@@ -231,12 +231,12 @@ TEST_F(LocalisationTest, LoadsTheLanguageOrEnglish)
     EXPECT_EQ(LoadLanguage("fr"), "fr");
     EXPECT_EQ(manager.Localize("ID_A ID_B"), "Gagné ID_B");
 
-    EXPECT_EQ(LoadLanguage("de"), "en"); // the server doesn't list it
+    EXPECT_EQ(LoadLanguage("de"), "en"); // the game data doesn't list German
     EXPECT_EQ(manager.Localize("ID_A"), "Win");
     EXPECT_EQ(downloads, std::vector<std::string>{"fr"});
 
     file.texts = nullptr;
-    EXPECT_EQ(LoadLanguage("it"), "en"); // its file can't be read
+    EXPECT_EQ(LoadLanguage("it"), "en"); // the Italian file can't be read
     EXPECT_EQ(manager.Localize("ID_A"), "Win");
 
     file.error = ResponseError{.message = "ID_ERROR_SLOW_CONNECTION"};

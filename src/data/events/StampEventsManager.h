@@ -31,8 +31,8 @@ public:
     // any case.
     void UpdateEvents(const std::optional<std::vector<UserStampEvent>>& update);
 
-    // Of several unclaimed or current events, these return the one that starts first. Null if there is none. Valid
-    // until the next update.
+    // If several events fit, GetUnclaimedEvent and GetCurrentEvent return the one that starts first. Null if there is
+    // none. Valid until the next update.
     const UserStampEvent* GetUnclaimedEvent() const; // the event may be over
     const UserStampEvent* GetCurrentEvent() const;
 

@@ -23,7 +23,7 @@ bool IsDeckCard(const CardModel& card);
 std::vector<std::string> GetCardKeys(const GamedataWrapper& gamedata);
 std::vector<std::string> GetAvailableCardKeys(const GamedataWrapper& gamedata); // only those without a release hour
 
-// Offsets from where the card was dropped, in the simulation's layout steps. Entries that aren't points are left out.
+// Offsets from where the card was dropped, in steps of AILayouts::Spacing. Entries that aren't points are left out.
 std::vector<Simulation::IntVector2> ParseLayout(const LayoutData& layout);
 
 } // namespace Tzor::Client::Gamedata

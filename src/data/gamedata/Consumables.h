@@ -19,7 +19,7 @@ struct Consumable
     Consumables::Types type{};
     std::string icon; // empty if there is none
     int quantity = 0;
-    std::string name; // this and the next in the player's language
+    std::string name; // name and description are in the player's language
     std::string description;
     int sellValue = 0;
 };

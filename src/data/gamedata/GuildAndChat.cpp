@@ -58,7 +58,7 @@ const ChatRoomsData* FindRoomByType(const GamedataWrapper& gamedata, int type)
     return FindFirst(gamedata.chatRooms, [&](const auto& room) { return room.isPrivate == type; });
 }
 
-// The list has no fixed separator: an id ends at whatever can't be part of one.
+// `moderatorIds` has no fixed separator: an id ends at whatever can't be part of one.
 bool IsModerator(const ChatRoomsData& room, std::string_view userId)
 {
     const std::string_view list = room.moderatorIds;

@@ -22,7 +22,7 @@ inline constexpr int GUILD_ROOM = 2;
 // The id of a PLAYER_ROOM is different for each player.
 std::string GetRoomId(const ChatRoomsData& room, std::string_view userId);
 const ChatRoomsData* FindRoom(const GamedataWrapper& gamedata, std::string_view roomId, std::string_view userId);
-// For GUILD_ROOM, it finds the pattern for guild rooms. Callers copy the pattern and fill in their guild.
+// For GUILD_ROOM, returns the pattern for guild rooms. Callers copy the pattern and fill in their guild.
 const ChatRoomsData* FindRoomByType(const GamedataWrapper& gamedata, int type);
 bool IsModerator(const ChatRoomsData& room, std::string_view userId); // ids are compared whole: u1 isn't u12
 

@@ -22,7 +22,7 @@ const PvpLeagueData* GetLeagueByTrophies(const GamedataWrapper& gamedata, int tr
 
 // Null for trophies below the first tier.
 const SeasonTiersData* GetTierByTrophies(const GamedataWrapper& gamedata, int trophies);
-// The numbers of tiers follow those of the leagues. An unknown tier counts as the first.
+// The tiers' numbers follow the last league's. An unknown tier counts as the first.
 int GetLeagueIndexForTierId(const GamedataWrapper& gamedata, std::string_view tierId);
 
 // The trophies with which a player of this tier and level begins the next season. If the result is below 1, they keep

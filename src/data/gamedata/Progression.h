@@ -24,7 +24,7 @@ std::vector<Model::ProductDrop> GetLevelDrops(const GamedataWrapper& gamedata, c
 // A feature without a row is never locked. While the tutorial is disabled, no feature is locked.
 bool IsLocked(const GamedataWrapper& gamedata, std::string_view feature, const Model::UserStat& player,
               bool tutorialEnabled);
-// This and the next are 0 for a feature without a row.
+// GetUnlockLevel and GetUnlockLeague return 0 for a feature without a row.
 int GetUnlockLevel(const GamedataWrapper& gamedata, std::string_view feature);
 int GetUnlockLeague(const GamedataWrapper& gamedata, std::string_view feature);
 

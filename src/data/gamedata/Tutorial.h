@@ -15,7 +15,7 @@ std::vector<const DialogueData*> GetDialogueSequence(const GamedataWrapper& game
 // The ids of the sequences that have this prefix, in the order of the table.
 std::vector<std::string> GetIdsFromPrefix(const GamedataWrapper& gamedata, std::string_view prefix);
 
-// The steps of the first of these sequences that isn't completed, but whose prerequisites are. Empty if there is none.
+// The steps of the first sequence in `ids` that isn't completed, but whose prerequisites are. Empty if there is none.
 std::vector<FTEData> FindDueSequence(const GamedataWrapper& gamedata, const std::vector<std::string>& ids,
                                      const std::function<bool(std::string_view)>& isCompleted);
 

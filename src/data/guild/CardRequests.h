@@ -13,7 +13,8 @@ namespace Tzor::Client::Model {
 // How many cards the player has given to this request.
 int GetTotalDonations(const ChatMessage& message);
 
-// Whether the player may give no more to this request. Also true if its card or their league isn't known.
+// Whether the player may give no more to this request. Also true if the requested card or the player's league isn't
+// known.
 bool HasReachedMaxDonations(const ChatMessage& message);
 
 // The requested card as the player owns it; null if they don't.

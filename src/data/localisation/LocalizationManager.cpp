@@ -50,7 +50,7 @@ DeviceLocale DeviceLocale::Current()
     for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
         if (const char* value = std::getenv(variable); value && *value && name.empty())
             name = value;
-    name = name.substr(0, name.find_first_of(".@")); // "de_DE.UTF-8"
+    name = name.substr(0, name.find_first_of(".@")); // "de_DE.UTF-8" gives "de_DE"
     const size_t separator = std::min(name.find('_'), name.size());
     DeviceLocale locale{std::string(name.substr(0, separator)), {}};
     if (separator < name.size())

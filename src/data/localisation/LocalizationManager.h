@@ -65,7 +65,7 @@ public:
     // good. Calls back exactly once, perhaps before it returns.
     void LoadLanguage(Callback callback) override;
 
-    // Changes the language. "debug" or nothing shows the ids themselves.
+    // Changes the language. With "debug" or an empty text, the screens show the ids of their texts.
     void SetLanguage(std::string language, Callback callback);
 
     // Loads the language's own font, if there is one, and calls back. The screens' code sets `loadAssets`; without it,

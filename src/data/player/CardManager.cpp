@@ -96,7 +96,7 @@ void CardManager::UpdateDeck(const Deck& update)
         decks->selectedDeckId = update.selectedDeckId;
         return; // edits are being sent, and the answer to them brings the latest decks
     }
-    // The reply may not know the player's latest choice yet.
+    // The reply may not know yet which deck the player has selected last.
     const bool hasNewerChoice = decks && (isSendingSelection || selectedDeck != decks->selectedDeckId);
     if (decks)
         Model::CopyDeck(*decks, update);

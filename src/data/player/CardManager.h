@@ -77,7 +77,7 @@ public:
     std::shared_ptr<UserDeck> SelectedDeck() const;
     std::shared_ptr<UserDeck> GetDeckById(int deckId) const;
     bool ChangeSelectedDeck(int deckId); // false for an unknown deck; doesn't tell the server
-    // Tells the server the selection, if that has changed or forceCall is set.
+    // Tells the server which deck is selected, if the selection has changed or forceCall is set.
     void CallUpdateSelectedDeck(bool forceCall);
 
     UserCards GetEquippedCards() const { return GetEquippedCardsForDeck(selectedDeck); }

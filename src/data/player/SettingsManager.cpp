@@ -64,8 +64,8 @@ void SettingsManager::AddIdToCompletedFTEs(const std::string& id)
     BatchUpdateFTE([](const Error&) {});
 }
 
-// Only the answer to the last update knows all completed steps. The other settings in it are ignored, since the player
-// may have changed them meanwhile.
+// Only the answer to the last update knows all completed steps. The other settings in the answer are ignored, since the
+// player may have changed them meanwhile.
 void SettingsManager::BatchUpdateFTE(Done callback)
 {
     SettingsService().BatchUpdateFTE(completedFteIds,

@@ -25,7 +25,7 @@ public:
     ~SettingsManager() override;
     SettingsManager(const SettingsManager&) = delete;
 
-    UserSettings settings; // change the options here, then save them
+    UserSettings settings; // to change the options, change them here and call SaveOptions
 
     void GetSettings(Tzor::Client::Done callback) override;
     void SaveOptions() const;

@@ -2,8 +2,8 @@
 // The game data as the simulation reads it: one version of the tables, in one battle mode. Make one for each match. It
 // never changes, so matches on several threads may share it; the tables may be dropped or replaced meanwhile.
 //
-// If the tables lack the mode, the mana interval is 0; if they lack a card, it is null. AISystem refuses a match with
-// either: check its SetUpError after the set-up.
+// If the tables lack the mode, the mana interval is 0; if they lack a card, the card is null. AISystem refuses a match
+// with either: check AISystem::SetUpError after the set-up.
 
 #include "model/gamedata/GamedataWrapper.h"
 #include "simulation/data/IGameDataProvider.h"

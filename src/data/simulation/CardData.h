@@ -12,7 +12,7 @@ struct UnitData
 {
     std::string cardID;
     int level = 0;
-    std::shared_ptr<const Simulation::AIUnitModel> model; // this and the next are never null
+    std::shared_ptr<const Simulation::AIUnitModel> model; // model and data are never null
     Simulation::AgentDataPtr data;
 };
 

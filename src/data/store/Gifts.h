@@ -13,7 +13,7 @@ std::string GetSender(const Gift& gift);
 std::string GetMessage(const Gift& gift);
 std::string GetFormattedTimestamp(const Gift& gift); // in local time
 
-// Where a gift comes from, for mailboxes that sort by it. IsPvpSeasonGift is in GiftService.h, which needs it.
+// Where a gift comes from, for mailboxes that sort by it. See also IsPvpSeasonGift in GiftService.h.
 bool IsGuildGift(const Gift& gift);
 bool IsRainbowRoadGift(const Gift& gift);
 

@@ -28,7 +28,7 @@ TEST_F(PlayerTest, StampsShowWhereTheyCount)
     EXPECT_EQ(stamps.GetCurrentEvent()->id, "running");
     for (const auto& [section, isShown] : {std::pair(Section::CHESTS, true),
                                            {Section::HARD_CURRENCY, true},
-                                           {Section::SOFT_CURRENCY, false}, // the event has none for it
+                                           {Section::SOFT_CURRENCY, false}, // stampEvent.scCount is 0
                                            {Section::CARDS, false}})
         EXPECT_EQ(stamps.EventForSection(section), isShown) << static_cast<int>(section);
 }

@@ -184,7 +184,7 @@ std::vector<std::string> Placeholders(const std::string& text)
 TEST(ContentTest, ReadingNamesTheBrokenFile)
 {
     const Tzor::Trevane::TemporaryFolder folder;
-    EXPECT_THROW(LoadContent(folder.path), Json::Error); // nothing there
+    EXPECT_THROW(LoadContent(folder.path), Json::Error); // an empty folder
     std::filesystem::create_directory(folder.path / "gamedata");
     Tzor::Trevane::WriteFile(folder.path / "gamedata" / "cards.json", R"({"items": [})");
     try {
@@ -317,7 +317,7 @@ TEST(ContentTest, OtherRowsNameWhatExists)
         achievements.ExpectIfAny(row.id, row.prereq);
         EXPECT_THAT(row.resetFreq, testing::AnyOf("", AchievementData::DAILY, "WEEKLY")) << row.id;
         EXPECT_TRUE(Tzor::Server::CanBeCompleted(row)) << row.id;
-        products.ExpectIfAny(row.id, row.productReward.empty() ? "" : row.productReward + "_0"); // numbered by league
+        products.ExpectIfAny(row.id, row.productReward.empty() ? "" : row.productReward + "_0"); // of league 0
         expectRewards(row.id, row.rewards);
     }
     for (const DailyLoginRewardsData& day : gamedata.dailyLoginRewards.items) {

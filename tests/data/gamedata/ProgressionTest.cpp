@@ -45,7 +45,7 @@ TEST(CardLevelsTest, RaritiesEndAtTheirFirstUnreachableLevel)
 
 TEST(CardLevelsTest, AStackIsFullWithAllDuplicatesAndTheOverflow)
 {
-    const auto gamedata = WithLevels({13, 11, 8, 5}); // legendary cards end at level 4 and need 40 for each level
+    const auto gamedata = WithLevels({13, 11, 8, 5}); // legendary cards end at level 4 and need 40 copies for a level
     EXPECT_EQ(RoomForCopies(*gamedata, 2, 44, 3), 41);
     EXPECT_EQ(RoomForCopies(*gamedata, 2, 90, 3), 0);
     EXPECT_FALSE(IsMaxStack(*gamedata, 2, 84, 3));

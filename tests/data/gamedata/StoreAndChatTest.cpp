@@ -63,7 +63,7 @@ TEST(GuildAndChatTest, RemembersElevenStickersNewestFirst)
     Engine::Preferences preferences;
     EXPECT_THAT(GetRecentStickers(), ElementsAre());
     AddStickerToRecent("st10");
-    AddStickerToRecent("st1"); // part of an older id, but another sticker
+    AddStickerToRecent("st1"); // part of the text "st10", but another sticker
     AddStickerToRecent("st10");
     EXPECT_THAT(GetRecentStickers(), ElementsAre("st1", "st10"));
     for (int i = 20; i < 40; ++i)

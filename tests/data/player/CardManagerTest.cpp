@@ -290,7 +290,7 @@ TEST_F(CardManagerTest, SelectsAndNamesDecks)
     LogInWith(std::string(CARDS) + "," + DECKS);
     EXPECT_FALSE(cards.ChangeSelectedDeck(-1));
     EXPECT_FALSE(cards.ChangeSelectedDeck(2));
-    cards.CallUpdateSelectedDeck(false); // the server already knows it
+    cards.CallUpdateSelectedDeck(false); // sends nothing: the selection hasn't changed
     EXPECT_TRUE(cards.ChangeSelectedDeck(0));
     Answer("/user/update-selected-deck", R"({"deck":{"selected_deck":0}})");
     cards.CallUpdateSelectedDeck(false);

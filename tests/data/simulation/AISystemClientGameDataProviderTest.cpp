@@ -44,7 +44,7 @@ TEST(AISystemClientGameDataProviderTest, TimesFollowTheBattleMode)
     const auto gamedata = SomeGamedata();
     const AISystemClientGameDataProvider regular(*gamedata, "1");
     EXPECT_EQ(regular.GetInitialManaForPlayer(), 4);
-    EXPECT_EQ(regular.GetManaInterval(), 56); // from the constant
+    EXPECT_EQ(regular.GetManaInterval(), 56); // from the constant "mana_threshold"
     EXPECT_EQ(regular.GetEscalationMultiplier(), 20);
     EXPECT_EQ(regular.GetRegularTimer(), 120);
     EXPECT_EQ(regular.GetEscalationTimer(), 60);
@@ -70,7 +70,7 @@ TEST(AISystemClientGameDataProviderTest, ConvertsRows)
     EXPECT_EQ(card->cardType, GameplayCommon::CardTypes::SPANWED);
     EXPECT_THAT(card->aiRoles, ElementsAre(GameplayCommon::BotAIRoles::TANK, GameplayCommon::BotAIRoles::SUPPORT));
     EXPECT_THAT(card->levelOffset, ElementsAre(-1));
-    EXPECT_EQ(provider.GetUnitModel("brick")->statsJSON, R"({"hhp": 100, "gro": "hhp:10:add"})"); // the first row
+    EXPECT_EQ(provider.GetUnitModel("brick")->statsJSON, R"({"hhp": 100, "gro": "hhp:10:add"})"); // the first of two
     EXPECT_FALSE(provider.GetUnitModel("ghost"));
     EXPECT_THAT(provider.GetAILayout("pair"), ElementsAre(IntVector2{1, 0}, IntVector2{-1, 2}));
     EXPECT_THAT(provider.GetAILayout("three"), ElementsAre());
