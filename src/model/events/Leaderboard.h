@@ -9,7 +9,7 @@
 
 namespace Tzor::Client::Model {
 
-// The members that all rows have.
+// The members that the rows of all rankings have.
 struct LeaderboardInfo
 {
     std::string id; // of the player or guild

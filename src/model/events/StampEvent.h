@@ -9,7 +9,8 @@
 
 namespace Tzor::Client::Model {
 
-// A stamp event. Each section has a reward and the number of stamps that it needs, 0 if the section takes no part.
+// A stamp event. Each section has a reward and the number of stamps that the reward needs, 0 if the section takes no
+// part.
 struct StampEvent
 {
     std::string id;

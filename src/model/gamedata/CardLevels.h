@@ -62,7 +62,7 @@ struct CardUpgradeXpData
     }
 };
 
-// How the power and the cost of an ability grow, by rarity. The game data has no table of it at present.
+// How the power and the cost of an ability grow, by rarity. The game data has no such table at present.
 struct AbilityGrowthData
 {
     int rarity = 0;

@@ -17,8 +17,8 @@ struct PvpLeagueData
     std::vector<std::string> unlocks; // not read: GetCardUnlocks finds a league's cards in the cards table
     std::vector<int> battleRewardsAmounts;
     int guildMaxDailyDonationsAmount = 0;
-    std::vector<int> guildDonateAmounts;  // for each request, by rarity
-    std::vector<int> guildRequestAmounts; // by rarity
+    std::vector<int> guildDonateAmounts;  // the most cards to give to one request, by rarity
+    std::vector<int> guildRequestAmounts; // how many cards a request asks for, by rarity
     int guildRequestHours = 0;
     int guildRequestHoursEpic = 0;
     int winCurrencyReward = 0;
@@ -124,7 +124,7 @@ struct TournamentData
     std::string productReward;
     std::string topReward;
     std::vector<int> oneTimeRewardsAtWins;
-    std::vector<std::string> oneTimeRewardsProduct; // each for the number of wins at the same index above
+    std::vector<std::string> oneTimeRewardsProduct; // for the wins at the same index of oneTimeRewardsAtWins
 
     template <class F> static void Fields(F& f)
     {
