@@ -49,7 +49,7 @@ TEST_F(SocialAccountTest, LinksBeforeItListsFriendsAndAlwaysAnswersOnce)
         std::string link; // the server's reply
         std::string list;
         const char* outcome;
-        size_t lists; // number of requests for the list
+        size_t lists; // number of requests for the friends' ranking
     };
     for (const Case& each : std::vector<Case>{{"", "t", linked, friends, "1 friends", 1},
                                               {"", "", linked, friends, "ID_ERROR_VALIDATING_FACEBOOK", 0},

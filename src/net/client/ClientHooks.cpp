@@ -26,8 +26,8 @@ namespace Tzor::Client {
 
 namespace {
 
-// Errors on these paths are silent during a login, so they don't end it. It can do without the answers, except for that
-// of "/user/login/guest", where LoginChain handles the errors itself.
+// Errors on these paths are silent during a login, so they don't end the login. The login can do without the answers,
+// except for that of "/user/login/guest", where LoginChain handles the errors itself.
 constexpr std::string_view OPTIONAL_AT_LOGIN[] = {
     "/open-analytics", "/user/heartbeat", "/user/consent", "/achievements", "/gifts", "/store", "/user/login/guest"};
 
@@ -148,8 +148,8 @@ void ClientHooks::OnResponse(const Error& error, const BaseResponseWrapper& repl
 
 void ClientHooks::OnError(const ResponseError& error)
 {
-    // Not during a login, since that would cancel the login's own requests. If a login fails, the next one opens new
-    // connections.
+    // Connections aren't renewed during a login, since that would cancel the login's own requests. If a login fails,
+    // the next one opens new connections.
     if (error.statusCode == 0 && manager.IsClientReady() && manager.IsForceCloseSocketEnabled())
         manager.RenewConnections();
 

@@ -1,5 +1,5 @@
 #pragma once
-// The base of components that follow the state of the client's connection. Its object stays when the scene changes.
+// The base of components that follow the state of the client's connection. Their objects stay when the scene changes.
 
 #include "engine/scene/Component.h"
 
@@ -19,7 +19,7 @@ public:
     void OnSubSystemState(ConnectionState state);
 
 protected:
-    void OnCreate() override; // overrides must call it
+    void OnCreate() override; // overrides must call ClientListener::OnCreate
     virtual void OnConnectionStateChange(ConnectionState /*state*/) {}
 
 private:

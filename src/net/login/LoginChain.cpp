@@ -219,7 +219,7 @@ Engine::Routine LoginChain::SocialLogin(std::function<void(const std::string& er
     AwaitedUser login;
     manager.Get<UserService>().LoginWithFacebook(
         token, [login, living = Engine::Handle(&manager)](const Error& error, const std::optional<Model::User>& user) {
-            if (living) // done here, since a failure may have ended this routine
+            if (living) // not after the co_await: a failure may have ended this routine by then
                 RememberPlatformId(living.Get()->User());
             login(error, user);
         });

@@ -51,7 +51,7 @@ private:
 
     void Fetch(const std::string& url, Fetched fetched);
 
-    // A client of its own, since the game server's would send the player's token to the content network.
+    // A client of its own, since the game server's client would send the player's token to the content network.
     const std::shared_ptr<Client> client;
 };
 

@@ -24,7 +24,7 @@ using Trevane::GameEventsManager;
 
 namespace {
 
-// Moves the mana reservation from the play that was sent to the one that the server returned. If the server returned
+// Moves the mana reservation from the play that was sent to the play that the server returned. If the server returned
 // none, the player gets the mana back.
 void HandOnReservation(const Model::KrelMatchAction& sent, const Model::KrelMatchAction& taken)
 {
@@ -303,7 +303,7 @@ void KrelPVPService::OnCompleted(const Model::PVPMatchCompleteResponse& result)
 void KrelPVPService::JoinMatchRoom()
 {
     room = MatchId();
-    if (current.opponentHasLeft) // while the battle was loading
+    if (current.opponentHasLeft) // the opponent left while the battle was loading
         TellThatOpponentHasLeft();
     if (current.match && !IsAgainstBot())
         HeartBeat().Start();

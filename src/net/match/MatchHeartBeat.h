@@ -24,7 +24,7 @@ public:
 
     int MissedHeartBeats() const { return missedHeartBeats; }
     bool HasSlowConnection() const { return heartBeatResponseTime > SLOW_CONNECTION_MS; }
-    float HeartBeatResponseTime() const { return heartBeatResponseTime; } // of the server, ms
+    float HeartBeatResponseTime() const { return heartBeatResponseTime; } // the server's working time, ms
 
     void Start(); // sends heartbeats until Stop
     void Stop();  // also resets IsServerSilent

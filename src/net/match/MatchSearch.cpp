@@ -17,7 +17,7 @@ namespace Tzor::Client {
 
 namespace {
 
-constexpr double DIRECT_MATCH_SECONDS = 30; // for matches that need no search among all players
+constexpr double DIRECT_MATCH_SECONDS = 30; // how long to wait for a direct or training match
 
 // The first matches of a new player are part of the tutorial.
 bool IsTutorialMatchNext(const Model::UserStat* stat)

@@ -18,7 +18,7 @@ public:
     virtual bool IsWatched() const { return false; }  // the player watches a replay or other players' match
     virtual bool NeedsServer() const { return true; } // false against the bot: that match runs on this device
     virtual void PauseAI() {}
-    virtual void CleanUp() {} // ends it without going back to the menu
+    virtual void CleanUp() {} // ends the battle without going back to the menu
 
     virtual int LocalSlot() const { return 0; } // the slot of the player on this device
 

@@ -21,7 +21,7 @@ public:
     virtual void StorePreviousCardIds() {} // before a reward, so that screens can tell which cards are new
     virtual void ClearCardsAndDecks() {}
 
-    // Null if the player hasn't got it.
+    // Null if the player doesn't own the card.
     virtual std::shared_ptr<Model::UserCard> GetUserCardById(const std::string& /*id*/) const { return nullptr; }
     virtual void DecrementAccumulated(const std::string& /*id*/, int /*amount*/) {}
 };

@@ -32,7 +32,7 @@ public:
     virtual void Open(const std::string& /*userId*/) {}
     virtual void Close() {}
 
-    // Both report to the chat service's own analytics, and do nothing while the chat is closed.
+    // Both functions report to the chat service's own analytics, and do nothing while the chat is closed.
     virtual void ReportPurchase(const Model::ProductInfo& /*product*/, const std::string& /*receipt*/) {}
     virtual void ReportGuildMessage(const Model::ChatMessage& /*sent*/) {} // a text in the guild's own chat
 };

@@ -190,7 +190,7 @@ inline constexpr Endpoint<MatchCompleteRequest, PVPMatchCompleteResponse> COMPLE
     POST, "/match/complete", {.forceSocket = true}};
 inline constexpr Endpoint<MatchCompleteRequest, PVPMatchCompleteResponse> COMPLETE_TOURNAMENT_MATCH{
     POST, "/match/complete/tournament", {.forceSocket = true}};
-// The battle is paused until the answer comes, hence the short timeout.
+// The battle is paused until MATCH_COMMANDS is answered, hence the short timeout.
 inline constexpr Endpoint<Members, GetMatchCommandsResponse> MATCH_COMMANDS{
     POST, "/match/get-match-commands", {.timeoutSeconds = 5}};
 inline constexpr Endpoint<Members, GetUserReplaysResponse> MATCH_HISTORY{GET, "/match/history"};

@@ -8,7 +8,7 @@
 //
 // Every login makes new services, together with their Client. Reach them through ClientManager::Get and keep neither
 // pointer nor reference. A service whose requests still run lives until they are answered, so its handlers may use
-// `this`. After its login has ended, they get Aborted.
+// `this`. After the service's login has ended, the handlers get Aborted.
 //
 // Before a handler runs, the reply's envelope has been applied: user, statistics, inventory, cards and decks are up to
 // date. Errors have been shown.

@@ -18,7 +18,7 @@ namespace {
 
 using Events::NotificationType;
 
-// A guild's quest gets no badges: they lead to the battle page, but that quest waits on the guild's page.
+// A guild's quest gets no badges: badges lead to the battle page, but the guild's quest is on the guild's page.
 void AddBadges(const std::string& achievementId)
 {
     const NotificationType badge = Neighbour<IAchievements>().BadgeOf(achievementId);

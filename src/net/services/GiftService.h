@@ -1,6 +1,6 @@
 #pragma once
-// The mailbox and the news, as they were fetched last. Each entry has a badge while it is there, which also notes
-// whether the player has read the entry (NotificationsManager::IsUnread).
+// The mailbox and the news, as they were fetched last. Each entry has a badge as long as it exists. The badge also
+// notes whether the player has read the entry (NotificationsManager::IsUnread).
 
 #include "model/store/Gift.h"
 #include "net/requests/Service.h"

@@ -50,8 +50,8 @@ public:
     void AskDonation(const std::string& cardId, MessageAnswer callback);
     void SendDonation(int64_t messageId, MessageAnswer callback);
 
-    // Answers with the match once somebody has accepted, or with an error. If nobody does in time, the player is told
-    // and onTimeout is called in place of the callback.
+    // Answers with the match once somebody has accepted, or with an error. If nobody accepts in time, the player is
+    // told and onTimeout is called in place of the callback.
     void FriendlyRequest(const std::string& message, int selectedDeck, const std::string& levelId,
                          std::function<void()> onTimeout, MatchAnswer callback);
     // An error means that the challenge can't be withdrawn any more: its match may be on the way, and is still awaited.
@@ -65,7 +65,7 @@ public:
     void GetLocalGuildLeaderboard(Answer<Model::GuildsLeaderboardResponse> callback);
     void GetGlobalUserRainbowRoadLeaderboard(Answer<Model::UserLeaderboardResponse> callback);
     void GetGlobalGuildRainbowRoadLeaderboard(Answer<Model::GuildsLeaderboardResponse> callback);
-    // Only the ranks of the player and of their guild in the two rankings above.
+    // Only the ranks of the player and of their guild in the two Rainbow Road rankings.
     void GetRainbowRoadLeaderboardPositions(Answer<Model::RainbowRoadLeaderboardPositions> callback);
     void GetFriendsLeaderboard(Answer<std::vector<Model::UserLeaderboardInfo>> callback);
     void GetGuildQuestLeaderboard(const std::string& guildId, const std::string& questId,

@@ -30,7 +30,7 @@ void TellExpired()
 struct GuildService::FriendlyOffer
 {
     bool isAnswered = false;                     // the server has taken the offer or refused it
-    std::shared_ptr<Model::ChatMessage> message; // null if it was refused
+    std::shared_ptr<Model::ChatMessage> message; // null until the server has taken the offer
     Done endWait;                                // ends the wait for an opponent
     Done onCancelled;                            // set if the player withdraws the offer before the server has answered
 };
@@ -87,7 +87,7 @@ void GuildService::Withdraw(std::shared_ptr<const FriendlyOffer> offer, Done cal
 
 void GuildService::FriendlyAccept(int selectedDeck, int64_t messageId, MatchAnswer callback)
 {
-    // The match may be pushed before the server has answered.
+    // The wait begins before the request, since the match may be pushed before the server answers.
     Done onAnswer = Search().WaitForMatch(
         Gamedata::ConstantWrapper().GetPVPFriendlyBattleTimeout(),
         [callback] {

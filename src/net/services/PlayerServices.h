@@ -1,6 +1,6 @@
 #pragma once
 // What the server keeps for the player: settings, statistics, inventory, cards and decks. The managers that hold the
-// local copies call these; an answer with neither an error nor a record leaves the copy as it is.
+// local copies call these services; an answer with neither an error nor a record leaves the copy as it is.
 
 #include "model/player/Card.h"
 #include "model/player/Deck.h"

@@ -39,7 +39,7 @@ public:
     void PurchaseSticker(const std::string& stickerId, const std::string& currencyType, int currencyAmount,
                          Done callback);
 
-    // When this answers, the player already has the drops.
+    // When ClaimStampEvent answers, the player already has the drops.
     void ClaimStampEvent(const std::string& type, const std::string& eventId,
                          Answer<Model::ClaimStampEventResponse> callback);
 };

@@ -20,7 +20,7 @@ public:
     // Takes over the number from a reply. A negative one means that the reply has none, and is ignored.
     void UpdateDailyRewards(int count);
 
-    // These two are for accounts with an e-mail address and a password, which this game doesn't have. Only
+    // Login and Register are for accounts with an e-mail address and a password, which this game doesn't have. Only
     // extras/net/services/PasswordAccount.h calls them.
     void Login(const std::string& email, const std::string& password, LoginAnswer callback);
     void Register(const std::string& email, const std::string& password, LoginAnswer callback);

@@ -85,7 +85,8 @@ public:
 
     void Off(const std::string& event); // ends all subscriptions to it
 
-    // In ms, without the time that the server worked. The average is that of the last three, or 0 if there is none.
+    // Response times in ms, less the server's working time. The average is that of the last three, or 0 if there is
+    // none.
     void AddResponseTime(double totalMs, double serverProcessingMs);
     int GetAverageLatency() const;
     int GetLastLatency() const; // the newest; 0 if there is none

@@ -35,7 +35,7 @@ private:
     static constexpr int COUNT = 99'999 - FIRST + 1;
 
     int32_t second = 0;
-    int used = 0; // numbers of this second
+    int used = 0; // how many numbers were given out in `second`
     int next = Trevane::RandomUtility::RandRange(0, COUNT - 1);
 };
 

@@ -328,7 +328,7 @@ private:
     {
         auto entry = acknowledgements.extract(id);
         if (!entry)
-            return; // too late, or never asked for
+            return; // the acknowledgement came too late, or nobody waits for it
         entry.mapped().callback(arguments);
     }
 

@@ -40,7 +40,7 @@ class SocketIoClient
 public:
     using Arguments = boost::json::array;
 
-    // Answers the server's event; empty when it asks for no answer.
+    // Answers the server's event; empty if the event asks for no answer.
     using Reply = std::function<void(Arguments arguments)>;
 
     // Gets null if no acknowledgement came: time-out, an error from the server or a lost connection.
