@@ -49,5 +49,5 @@ private:
     size_t filesDone = 0;
     Engine::RoutineHandle run;
     std::atomic<float> progressPercent = 0;
-    std::jthread worker; // last, so that it ends first
+    std::jthread worker; // the last member: ends before the others are destroyed
 };
