@@ -32,7 +32,7 @@ public:
     using Drops = Tzor::Client::Answer<Tzor::Client::Model::ProductDropWrapper>;
     using Shop = Tzor::Client::Answer<std::optional<Tzor::Client::Model::PrismShop>>;
 
-    // A product's category is the name of one of these.
+    // Product::category is the name of one of these values.
     enum class ProductCategory
     {
         PRISM,
@@ -76,7 +76,7 @@ public:
     void UpdateProducts(ProductList list);
     void UpdateProductsWithRecipes(const std::map<std::string, int>& amounts) override;
 
-    // These return null if there is no such product.
+    // Null if there is no such product.
     ProductPtr GetProductById(const std::string& id) const override; // prefers the product's sale, if there is one
     ProductPtr GetOriginalProductById(const std::string& id) const override;
     ProductPtr GetOriginalProduct(const Product& sale) const;
@@ -136,8 +136,8 @@ public:
     void PurchaseSticker(const std::string& stickerId, const std::string& currencyType, int currencyAmount,
                          Done callback);
 
-    // -- Rewarded ads. They answer without an error once the server has confirmed the reward, and with Aborted if none
-    // was earned.
+    // -- Rewarded ads. The requests answer without an error once the server has confirmed the reward, and with Aborted
+    // if none was earned.
 
     void RequestPVPChestAd(Drops callback);
     void RequestFreeChestUpgrade(Drops callback);

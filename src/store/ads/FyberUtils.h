@@ -10,7 +10,7 @@ bool IsFyberPrecachingEnabled(); // for networks that can load ads in advance
 bool IsOfferWallEnabled();       // for networks that have a wall of offers
 
 // The timers until the next ad of each kind. Null if the player has none; valid until the next reply. This game has ads
-// only for chests; the others are for games whose ads refresh a shop or give emeralds.
+// only for chests; the other two timers are for games whose ads refresh a shop or give emeralds.
 const Tzor::Client::Model::InventoryToken* GetFyberPVPChestTimerToken();
 const Tzor::Client::Model::InventoryToken* GetFyberPrismShopResetToken();
 const Tzor::Client::Model::InventoryToken* GetFyberEmeraldProductToken();

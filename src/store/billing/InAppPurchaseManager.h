@@ -21,7 +21,7 @@ public:
     struct ItemsToRestore
     {
         std::string bundleId;
-        std::string token; // its receipt
+        std::string token; // the purchase's receipt
         bool operator==(const ItemsToRestore&) const = default;
     };
 
@@ -32,7 +32,7 @@ public:
     static void Consume(const std::string& sku);
 
     bool IsBillingAvailable() const { return isBillingAvailable; }
-    bool IsBillingInitialized() const { return isBillingInitialized; } // the plugin has answered, one way or the other
+    bool IsBillingInitialized() const { return isBillingInitialized; } // billing has started or can't start
     const Prices& ProductList() const { return productList; }
 
     // Answers exactly once; without prices if billing isn't available.
@@ -58,7 +58,7 @@ public:
     void GetProducts(const std::vector<std::string>& skus, std::function<void(const Prices&)> completion) override;
     void PurchaseItem(const std::shared_ptr<Tzor::Client::Model::Product>& product) override;
 
-    // The plugin calls these by their names.
+    // The plugin calls these functions by their names.
     void BillingReady(const std::string& result);
     void StartupProductsReady() { isBillingInitialized = true; }
     void ProductCallback(const std::string& text);
