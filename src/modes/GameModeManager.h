@@ -56,7 +56,7 @@ class GameModeManager : public Engine::Singleton<GameModeManager>
 public:
     using GameModeType = Trevane::GameModeType;
 
-    // While a switch runs, these already name the new mode.
+    // While a switch runs, CurrentModeType and CurrentModeData are already those of the new mode.
     GameModeType CurrentModeType = GameModeType::Undefined;
     ModeData CurrentModeData;
 
