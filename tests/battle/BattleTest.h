@@ -48,7 +48,7 @@ protected:
         record.gameType = type;
         record.battleMode = Tzor::Client::Gamedata::DataBattleMode::TESTING_1;
         record.matchId = "match";
-        record.forceClientSlot = true; // the battle begins at once
+        record.forceClientSlot = true; // skips the intro, so the battle begins at once
         for (const char* id : DECK)
             record.player.cards.push_back(
                 std::make_shared<Tzor::Client::Model::UserCard>(Tzor::Client::Model::UserCard{id, 1}));

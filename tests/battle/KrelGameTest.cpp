@@ -94,7 +94,8 @@ TEST_F(BattleTest, GivesManaBackForRefusedPlays)
     Leave(battle);
     EXPECT_EQ(answers, "unknown- good+ left- ");
 
-    // Against another player, plays go through KrelPVPService. Here it has no match, so it refuses them.
+    // Against another player, plays go through KrelPVPService. In this test KrelPVPService has no match, so it refuses
+    // the plays.
     KrelGame& online = Start();
     PlayTo(online, 10);
     const int full = online.Simulation().GetAvailableEnergy(0);

@@ -76,7 +76,7 @@ TEST_F(BattleTest, EndsLikeTheServersListOfPlays)
         for (int i = 0; i < PLAYS; ++i) {
             const int slot = pick(0, 1);
             const std::string id = std::to_string(i + 1);
-            const int tick = (sent[i] + 30 + pick(0, 90)) / 10 * 10; // often the same for several
+            const int tick = (sent[i] + 30 + pick(0, 90)) / 10 * 10; // often the same tick for several plays
             plays.push_back(Play(id, tick, std::exchange(last[slot], id), slot));
             plays.back().command->cardId = DECK[pick(0, 7)];
             plays.back().command->positionX = pick(0, 17) * 1000 + 500;

@@ -17,7 +17,7 @@ struct ManaUpdateConfig
     float ticksPerMana = 60;
 };
 
-// The card that is now next in a side's queue. For the opponent, this is posted only in replays.
+// The card that is now next in a side's queue. For the opponent, QUEUE_NEXT_CARD is posted only in replays.
 struct CardCooldownConfig
 {
     PlayerTags owner = PlayerTags::PLAYER;
@@ -38,10 +38,10 @@ struct BattleHudEvent
 {
     enum class EventTypes
     {
-        MANA_UPDATE = 1,     // ManaUpdateConfig
-        QUEUE_NEXT_CARD = 4, // CardCooldownConfig
-        BATTLE_END = 5,      // MatchResponse
-        UPDATE_SPECIAL = 6,  // AbilityCooldownDecreaseConfig
+        MANA_UPDATE = 1,     // with a ManaUpdateConfig
+        QUEUE_NEXT_CARD = 4, // with a CardCooldownConfig
+        BATTLE_END = 5,      // with a MatchResponse
+        UPDATE_SPECIAL = 6,  // with an AbilityCooldownDecreaseConfig
     };
 
     EventTypes eventType;

@@ -62,7 +62,7 @@ public:
     GameStates GameState() const { return gameState; }
     bool MatchEnded() const { return gameState >= GameStates::RESULTS; }
 
-    // These are set up once Init has succeeded.
+    // Valid once Init has succeeded.
     const KrelPlayer& Player() const { return player; }
     const KrelPlayer& Opponent() const { return opponent; }
     const KrelPlayer& GetPlayerByTag(PlayerTags tag) const { return tag == PlayerTags::PLAYER ? player : opponent; }
@@ -146,7 +146,7 @@ private:
     KrelData gameData;
     std::shared_ptr<const Tzor::Client::Gamedata::BattleModesData> battleModeData;
     std::unique_ptr<Tzor::Simulation::AISystem> simulation;
-    ActorManager* clock = nullptr; // on the same object
+    ActorManager* clock = nullptr; // a component of the same object
     Engine::RoutineHandle botEmote;
     KrelPlayer player;
     KrelPlayer opponent;

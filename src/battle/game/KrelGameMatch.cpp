@@ -152,8 +152,8 @@ void KrelGame::OnManaChangesFaster(const AIEvent&)
         side->SendManaUpdate();
 }
 
-// Takes the played card out of that side's hand, if the hand is shown. A bot does this itself, and the hand of another
-// player is hidden.
+// Takes the played card out of its player's hand, if this device shows that hand. A bot takes its cards out by itself,
+// and another player's hand is hidden.
 void KrelGame::OnCardUsed(const AIEvent& event)
 {
     const auto* config = std::get_if<const AIConfig_UseCard*>(&event.arg);
@@ -236,7 +236,7 @@ void KrelGame::OnMatchOver(const AIEvent&)
         if (self && !isRestored && self->simulation->MatchOver() && !self->MatchEnded())
             self->StartRoutine(self->EndMatch());
     };
-    if (GameType() == GameTypes::PVE) // all plays were made on this device
+    if (GameType() == GameTypes::PVE) // all plays were made on this device, so none is missing
         finish(false);
     else
         clock->RestoreToServerCommandList(finish);

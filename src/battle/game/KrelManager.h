@@ -14,7 +14,7 @@ public:
     // and the towers stand.
     virtual Engine::Routine Init() { co_return; }
 
-    // The battle leaves its intro once all managers say so.
+    // The battle leaves its intro once IntroFinished is true for all managers.
     virtual bool IntroFinished() const { return true; }
 
     // When the match ends, the result is reported after ShowMatchOver, and BATTLE_END is posted after FinishOutro.
