@@ -1,5 +1,5 @@
 #pragma once
-// The player's stamp events: which one runs, and which rewards the player can claim. The products manager makes one
+// The player's stamp events: which one runs, and which rewards the player can claim. ProductsManager makes this object
 // with the first answer of the store and registers it with the service registry; main thread only.
 
 #include "model/events/StampEvent.h"

@@ -11,7 +11,7 @@ namespace Tzor::Client::Gamedata {
 namespace {
 
 constexpr int RARITIES = 4;
-template <class T> using Columns = std::array<int T::*, RARITIES>; // one for each rarity
+template <class T> using Columns = std::array<int T::*, RARITIES>; // the member of T for each rarity
 
 constexpr Columns<CardLevelRequirementsData> DUPLICATES = {
     &CardLevelRequirementsData::requiredDuplicatesCommon, &CardLevelRequirementsData::requiredDuplicatesRare,

@@ -15,7 +15,7 @@
 
 namespace Tzor::Client::Gamedata {
 
-// Finds the member that a JSON name belongs to, if it can be a key of this type.
+// Finds the member of T whose JSON name is `name`, if the member's type is TKey.
 template <class T, class TKey> struct KeyFinder
 {
     std::string_view name;
@@ -41,7 +41,7 @@ template <class T, class TKey> void CreateIndex(BaseGameData<T, TKey>& table)
 
     table.index.buckets.assign(std::bit_ceil(table.items.size() * 2 + 1), NO_ROW);
     table.index.next.assign(table.items.size(), NO_ROW);
-    // From the last row to the first, so that of rows with the same key the first one wins.
+    // From the last row to the first, so that the first of several rows with the same key wins.
     for (auto row = static_cast<uint32_t>(table.items.size()); row-- > 0;) {
         const TKey& key = table.items[row].*finder.key;
         if constexpr (std::is_same_v<TKey, std::string>)

@@ -17,7 +17,7 @@ std::shared_ptr<const LocalizationWrapper> ReadTexts(const std::string& document
 {
     try {
         auto texts = std::make_shared<LocalizationWrapper>(Json::Parse<LocalizationWrapper>(document));
-        texts->pk = "id"; // some files don't say it
+        texts->pk = "id"; // some files don't name their key
         CreateIndex(*texts);
         return texts->items.empty() ? nullptr : texts;
     } catch (const Json::Error& error) {

@@ -29,7 +29,7 @@ public:
     PVPChestsConfig Get(const Inventory& inventory, const Products& chests, const std::string& timerToken,
                         double now) const;
 
-    void NewChestReceived(const std::string& recipeName) const; // puts it into the first free slot, if there is one
+    void NewChestReceived(const std::string& recipeName) const; // puts the chest into the first free slot, if any
     void SetChestSlotInfo(const ChestSlotConfig& config) const;
 
 private:

@@ -24,7 +24,7 @@ struct GenericProduct
 GenericProduct MakeGenericProduct(const Product& product);
 GenericProduct MakeGenericProduct(const PrismShopItem& item);
 
-// The product's row of the current game data, valid until that is replaced. Null if it has none.
+// The product's row of the current game data, valid until the game data is replaced. Null if it has none.
 const Gamedata::CatalogData* GetCatalogData(const Product& product);
 
 bool IsIAP(const Product& product); // paid with real money

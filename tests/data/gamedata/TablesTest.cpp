@@ -23,7 +23,7 @@ TEST(TablesTest, FindsRowsByTheMemberThatPkNames)
     ASSERT_TRUE(FindByPK(gamedata->battleModes, DataBattleMode::DRAFT));
     EXPECT_EQ(FindByPK(gamedata->battleModes, DataBattleMode::DRAFT)->initialMana, 7);
     EXPECT_FALSE(FindByPK(gamedata->battleModes, DataBattleMode::FTE));
-    EXPECT_EQ(FindByPK(gamedata->playerExperience, 2)->xpReq, 40); // an inherited key
+    EXPECT_EQ(FindByPK(gamedata->playerExperience, 2)->xpReq, 40); // `level`, the key, is an inherited member
 
     EXPECT_EQ(FindByPK(gamedata->telemetry, "a")->frequency, 1);
     EXPECT_THAT(FindMultipleByPK(gamedata->telemetry, "a"),
