@@ -119,7 +119,7 @@ struct BaseResponseWrapper
     std::string responseId; // if a reply comes twice, both have the same id
     float processingTimeMs = 0;
 
-    // These are set by the transport.
+    // httpResponse and originalRequest are set by the transport.
     std::shared_ptr<const HttpResponse> httpResponse;
     std::shared_ptr<RequestBuilder> originalRequest;
 

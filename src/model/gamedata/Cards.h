@@ -1,5 +1,5 @@
 #pragma once
-// Cards, the units that they put on the field, and the layouts in which these stand.
+// Cards, the units that they put on the field, and the layouts in which the units stand.
 
 #include "simulation/data/AICardModel.h"
 #include "json/Fields.h"

@@ -8,7 +8,7 @@ namespace Tzor::Client::Gamedata {
 // A chat room. For all members that are switches, 1 means on.
 struct ChatRoomsData
 {
-    std::string id; // of the row; GetRoomId gives that of the room
+    std::string id; // the row's id; GetRoomId gives the room's
     std::string titleLocId;
     int sortOrder = 0;
     int isEnable = 0;

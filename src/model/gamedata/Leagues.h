@@ -51,7 +51,7 @@ struct SeasonTiersData
     int trophiesResetValue = 0; // the player's trophies after the end of the season
     std::string reward;         // a product
     std::string icon;
-    int resetValueLevel8 = 0; // for players of level 8, and so on
+    int resetValueLevel8 = 0; // trophiesResetValue for players of level 8, and so on
     int resetValueLevel9 = 0;
     int resetValueLevel10 = 0;
     int resetValueLevel11 = 0;

@@ -132,7 +132,7 @@ struct CatalogData
     std::string friendlyName;
     std::string friendlyDesc;
     std::string growth;
-    Json::Value productContents; // see GetProductContents
+    Json::Value productContents; // a list of ProductContents
 
     template <class F> static void Fields(F& f)
     {

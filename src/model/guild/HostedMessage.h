@@ -12,7 +12,7 @@ namespace Quib {
 
 using MessageData = Json::OrderedMap<std::string, std::string>;
 
-// The keys of a message's data. Readers ignore others.
+// The keys of a message's data. Readers ignore other keys.
 namespace DataKey {
 inline constexpr char CLIENT_ID[] = "clientId"; // the sender's clock in Unix ms; pairs a post with its local copy
 inline constexpr char TYPE[] = "type";          // one of DataType

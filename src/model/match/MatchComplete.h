@@ -44,7 +44,7 @@ struct MatchCompleteRequest
 struct PVPMatchCompleteResponse
 {
     std::string matchId;
-    std::optional<std::vector<Gamedata::GamedataKeyValueStringInteger>> drops; // by item
+    std::optional<std::vector<Gamedata::GamedataKeyValueStringInteger>> drops; // amounts by item
     int trophyDelta = 0;
     bool dropsRewarded = false;
     int starsReceived = 0;

@@ -79,7 +79,7 @@ struct ReplayOptions
 {
     std::string matchId;
     std::string guildId;   // this and the next two are set for a replay from the guild's chat
-    int64_t messageId = 0; // the timestamp of the message that holds it
+    int64_t messageId = 0; // the timestamp of the message that shares the replay
     std::string userId;    // MatchInfo::playerId
     bool isDebug = false;
     std::string tournamentId;

@@ -54,7 +54,7 @@ struct RevengeMessage
     static constexpr const char* REQUEST_REVENGE = "REQUEST_REVENGE";
     static constexpr const char* RESPONSE_REVENGE_ACCEPT = "RESPONSE_REVENGE_ACCEPT";
     static constexpr const char* RESPONSE_REVENGE_DECLINE = "RESPONSE_REVENGE_DECLINE";
-    static constexpr const char* START_REVENGE = "START_REVENGE"; // the only one with a code
+    static constexpr const char* START_REVENGE = "START_REVENGE"; // the only message with a matchCode
 
     std::string matchId; // the finished match
     std::string message;
