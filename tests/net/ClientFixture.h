@@ -189,7 +189,7 @@ protected:
         ASSERT_TRUE(Await([&] { return client.IsClientReady(); })) << display.Messages();
     }
 
-    double frameSeconds = 0.1; // shorter ones leave a slow machine more time before requests time out
+    double frameSeconds = 0.1; // shorter frames leave a slow machine more time before requests time out
     Engine::ManualClock clock;
     Engine::Preferences preferences;
     Engine::World world;

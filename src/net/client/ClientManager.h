@@ -7,7 +7,7 @@
 //     ...
 //     ClientManager::Instance().Get<GuildService>().SearchGuild(query, callback);
 //
-// Each login has a Client and services of its own. Requests of an earlier one answer Aborted, and its late replies
+// Each login has a Client and services of its own. Requests of an earlier login answer Aborted, and their late replies
 // change nothing: keep no pointer to a service. Main thread only.
 
 #include "foundation/Providers.h"

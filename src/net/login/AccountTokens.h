@@ -28,7 +28,7 @@ struct AccountTokens
     // newest.
     static std::vector<std::string> GetGuests();
     static void KeepGuests(const std::vector<std::string>& tokens);
-    static bool IsStandInGuest(); // the last login used a later token, since the server didn't know the first
+    static bool IsStandInGuest(); // the last login used a later token of GetGuests: the server didn't know the first
 
     // To be called when the guest's account has been linked to the player's account at the game platform. Keeps a copy
     // of the guest token.

@@ -12,7 +12,7 @@ class IDownloads
 public:
     virtual ~IDownloads() = default;
 
-    virtual std::string Version() const { return {}; } // of the game data in use; empty before the first
+    virtual std::string Version() const { return {}; } // of the game data in use; empty before the first load
     virtual void DownloadAndParse(const ResponseGameData& /*descriptor*/, Done callback) { callback({}); }
 };
 

@@ -24,8 +24,8 @@ public:
     void SaveOptions(const Model::UserSettings& settings);
     void CompleteRateMyApp(Model::UserSettings& settings); // marks the settings at once, whatever the server says
 
-    // Both report completed steps of the tutorial. The first function is for a step that must be on the server before
-    // the next one begins; this game uses the second and sends several at once.
+    // Both functions report completed steps of the tutorial. The first function is for a step that must be on the
+    // server before the next one begins; this game uses the second and sends several at once.
     void CompleteFTECheckpoint(const std::string& fteId, Answer<std::optional<Model::UserSettings>> callback);
     void BatchUpdateFTE(const std::vector<std::string>& fteIds, Answer<std::optional<Model::UserSettings>> callback);
     void FTEChooseCard(const std::string& cardId, Done callback);

@@ -30,7 +30,7 @@ public:
 
     // Answers without an error once the server has granted the reward for a watched ad. Errors aren't shown.
     void IsTapdaqRewardsReady(const std::string& productId, Done callback);
-    void IsFyberRewardsReady(const std::string& productId, Done callback) // the same, named after the other ad network
+    void IsFyberRewardsReady(const std::string& productId, Done callback) // the same, named after another ad network
     {
         IsTapdaqRewardsReady(productId, std::move(callback));
     }

@@ -17,7 +17,7 @@ public:
 
     // False if the game data doesn't ask for telemetry; the event is lost then.
     bool Send(const Model::AnalyticsEvent& event);
-    void SendOpen(const Model::AnalyticsEvent& event); // always, also before the login
+    void SendOpen(const Model::AnalyticsEvent& event); // is always sent, also before the login
 
     void ButtonPressed(const std::string& label);
     void ReportLowFramerate(float fps, const std::string& graphicsProfile); // once a run; the profile may be empty

@@ -32,7 +32,7 @@ public:
         return ReadInto(content, record.get(), Json::TypeOf<T>()) ? record : nullptr;
     }
 
-    // The same for a reply: BaseResponseWrapper, or a type that adds a `result` to it.
+    // Like Read, but for a reply: BaseResponseWrapper, or a type that adds a `result` to it.
     template <class T> static std::shared_ptr<T> ReadReply(Content& content)
     {
         auto reply = std::make_shared<T>();

@@ -154,7 +154,7 @@ private:
             [self = this->shared_from_this()](const boost::system::error_code&) { self->End("closed by the client"); });
     }
 
-    // Operations that are still pending on the socket then fail, and see that the connection has ended.
+    // Closes the socket: its pending operations fail, and see that the connection has ended.
     void End(const std::string& reason)
     {
         if (std::exchange(ended, true))

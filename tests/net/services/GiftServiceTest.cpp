@@ -56,7 +56,7 @@ TEST_F(GiftServiceTest, BadgesFollowMailAndNews)
                 ElementsAre(Field(&Model::NewsData::id, "y"), Field(&Model::NewsData::id, "z"),
                             Field(&Model::NewsData::id, "x")));
 
-    badges.all[NotificationType::NEWS]["x"] = false; // it was read
+    badges.all[NotificationType::NEWS]["x"] = false; // the player has read the entry
     Fetch(R"({"gifts":[{"_uid":"b"},{"_uid":"c"}],"news":[{"_id":"x"}]})");
     EXPECT_EQ(badges.Of(NotificationType::MAIL), "bc") << "a is gone, and nobody can claim it any more";
     EXPECT_EQ(badges.all[NotificationType::NEWS], (Tzor::Events::Notifications{{"x", false}}));
