@@ -22,8 +22,8 @@ int DistanceTo(const AIRegisters& unit, IntVector2 position, int size)
     return AIMath::GridDistance(unit.posX - position.x, unit.posY - position.y, unit.data->size, size);
 }
 
-// Subtracts the unit, and each kind of unit that enters with it, from the room for agents. False if none is left, which
-// is always so for a unit that spawns itself.
+// Subtracts the unit, and each kind of unit that enters with it, from the room for agents. False if no room is left,
+// as always for a unit that spawns itself.
 bool FitsWithItsEscort(const Match& match, const AgentData& unit, int& room)
 {
     return --room > 0 && std::ranges::all_of(unit.spawnOnSpawnUnitID, [&](const std::string& unitID) {
@@ -254,8 +254,8 @@ void AISystem::AddInput(const AISystemCommand& command, bool delayed)
     if (!match->AddInput(command, delayed) || !play || (*play)->slot != LocalPriority())
         return;
     // The match now counts the play's mana, so the play's reservation ends. A play from the server's list comes without
-    // its reservation. If the answer to its request was lost, the reservation may still exist, so one of the same cost
-    // ends.
+    // its reservation. If the answer to its request was lost, the reservation may still exist, so a reservation of the
+    // same cost ends.
     const auto isForIt = [&](const auto& each) {
         const EnergyReservation living = each.lock();
         return living && (own ? living == own : *living == (*play)->cost);
@@ -322,8 +322,8 @@ int AISystem::GetAvailableEnergy(int slot) const
     return GetEnergy(slot) - ReservedEnergy(slot);
 }
 
-// The mana reserved for the local player's plays that are unanswered or haven't run. A replay knows all of their plays
-// from the start, so it reserves nothing.
+// The mana reserved for the local player's plays that are unanswered or haven't run. A replay knows all plays from the
+// start, so it reserves nothing.
 int AISystem::ReservedEnergy(int slot) const
 {
     if (slot != LocalPriority() || match->settings.isSandbox || match->settings.delayCommands)
@@ -528,7 +528,7 @@ void AISystem::Forward(const AIEvent& event)
     if (!events.HasListeners())
         return;
     if (event.eventType == AIEventTypes::ENERGY_GENERATION) {
-        const AISystemState state = CurrentState(); // with the reserved mana
+        const AISystemState state = CurrentState(); // fills in spentEnergy
         events.Post({0, event.eventType, &state});
         return;
     }

@@ -1,8 +1,8 @@
 #pragma once
-// One match as the rest of the program sees it. It advances in ticks of a thirtieth of a second when its driver calls
-// Tick; nothing else moves it. Players act through commands, events tell what happens, and views show the agents. All
-// positions are turned to the local player's side, team 0 at small y; only those in commands are turned to the side of
-// the player who acts.
+// One match as the rest of the program sees it. It advances by a thirtieth of a second at each call of Tick; nothing
+// else moves it. Players act through commands, events tell what happens, and views show the agents. All positions are
+// turned to the local player's side, team 0 at small y; only positions in commands are turned to the side of the player
+// who acts.
 //
 // Set up in this order: constructor, LocalPriority, bots, cards, towers, recorded commands. If no match can run with
 // the game data (a card without a row or with endless units, a mana interval of 0), SetUpError says why and Tick does
@@ -65,7 +65,7 @@ public:
     AISystem(std::shared_ptr<const IGameDataProvider> gameDataProvider, MatchSettings settings);
     ~AISystem();
 
-    // The match that the calling thread made last; null once that one is cleaned up or destroyed.
+    // The match that the calling thread made last; null once that match is cleaned up or destroyed.
     static AISystem* Instance();
     void CleanUp(); // stops the match for good
 
@@ -105,7 +105,7 @@ public:
     void AddAISystemDelayedCommand(const AISystemCommand& command);
     bool IsDuplicateCommand(const std::string& actionID) const;
     // The first tick since `begin` that ran without one of its plays, because the play came too late. To agree with
-    // what everybody else sees, the match must go back to a tick before it and run again.
+    // what everybody else sees, the match must go back to an earlier tick and run again.
     std::optional<int> FirstTickWithoutItsPlays(int begin) const;
     void LoadSerializedCommands(const AISystemCommands& commands);
     const AISystemCommands& GetSerializedCommands() const;
@@ -137,8 +137,8 @@ public:
     AgentView GetAgentFromID(int agentIndex) const;
     std::vector<AgentView> Agents() const;
     std::vector<AgentView> GetAllRegistersByTeam(int team) const; // active agents, by AgentIndex
-    // Enemies of the slot: those within `range` of a body of that size at the position, and those that would see such a
-    // body.
+    // Enemies of the slot. The first function finds those within `range` of a body of that size at the position, the
+    // second those that would see such a body.
     std::vector<AgentView> GetAgentsFromRange(IntVector2 position, int slot, int range, int size, int targetType) const;
     std::vector<AgentView> GetAgentsFromAgentSight(IntVector2 position, int slot, int moveType, int size) const;
     std::vector<AIDamageOrder> DamageOrders() const;

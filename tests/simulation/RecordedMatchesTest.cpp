@@ -19,7 +19,7 @@ namespace Tzor::Simulation {
 
 namespace {
 
-constexpr int TOWER_LEVEL = 15; // the towers hold out long enough for every card
+constexpr int TOWER_LEVEL = 15; // so high that the towers stand until every card was played
 
 struct RecordedGameData : TestGameData
 {
@@ -56,7 +56,7 @@ struct RecordedGameData : TestGameData
 std::unique_ptr<AISystem> MakeRecorded(const std::shared_ptr<RecordedGameData>& data, int number, int localSlot,
                                        bool hasClock)
 {
-    data->manaInterval = hasClock ? 40 : 15; // scripted players can always pay
+    data->manaInterval = hasClock ? 40 : 15; // 15: scripted players can always pay
     auto match =
         std::make_unique<AISystem>(data, MatchSettings{.matchID = fmt::format("match {}", number), .isFTE = !hasClock});
     match->SetLocalPriority(localSlot);

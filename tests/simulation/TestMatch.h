@@ -56,7 +56,7 @@ inline std::unique_ptr<AISystem> MakeBrawl(int agents)
     data->manaInterval = 1;
     const auto addUnit = [&](const std::string& id, const std::string& stats) {
         data->AddUnit(id, R"({"hhp":100000000,"hsi":12,)" + stats);
-        if (!data->GetCardModel(id)) // the towers keep their cards
+        if (!data->GetCardModel(id)) // "turret" and "keep" have a card already
             data->AddCard({.id = id, .unit = {id}});
     };
     addUnit("sword", R"("bmv":1,"btg":1,"dbd":80,"hhs":1000,"hrn":2,"ssz":2,"swt":4,"sms":1})");

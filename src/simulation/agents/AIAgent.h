@@ -14,7 +14,7 @@ struct AIAgent
         SPAWN,
         ACT,
         DEATH,
-        CUSTOM_STATE // no state of its own: selects the custom spawn list
+        CUSTOM_STATE // not a program state: selects the custom spawn list
     };
     static constexpr int FRAME_DELAY = 1;
     static constexpr int DEATHS_PER_TICK = 8;
@@ -31,10 +31,10 @@ struct AIAgent
     int place = -1;          // its index in Agents
     bool registered = false; // whether it is in the register, where others find it
 
-    // Ends the program's waits and starts the program of that state. Every death calls this.
+    // Ends the program's waits and starts the program of that state. Also called at every death.
     void ChangeProgram(Match& match, int state);
-    // Counts a death. A death program may revive its agent, which can then die again in the same tick. False if that
-    // has happened too often in this tick, which would otherwise never end.
+    // Counts a death. A death program may revive its agent, which can then die again in the same tick. False if the
+    // agent has died too often in this tick: the tick would otherwise never end.
     bool CountDeath(int tick);
     // Runs one tick of the agent: its program, then its passives.
     void Execute(Match& match);

@@ -25,7 +25,7 @@ struct AgentSpawnRequest
     IntVector2 origin;
     std::vector<IntVector2> layouts; // one position per agent; agents beyond the list take the first. Never empty.
     bool showTimer = false;
-    bool spawned = false;  // they start in SPAWN, not in DEPLOY
+    bool spawned = false;  // the agents start in SPAWN, not in DEPLOY
     int spawnInterval = 0; // ticks from agent to agent
     int actInterval = 0;   // ticks by which actDelay grows from agent to agent
     int deployTime = 0;    // milliseconds, of the first agent

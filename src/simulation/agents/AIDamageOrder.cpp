@@ -100,9 +100,9 @@ void AIDamageOrder::RevertDamageFromAgent(Match& match, AIRegisters* target, boo
     if (!target)
         return;
     const int damage = GetEffectiveDamageForTarget(*target);
-    // Giving health back can register a kill again, which calls this same order off again. That ends once the target is
-    // healthy, but it would never end if there is no health to give back, or if it all goes to the shield of a doomed
-    // target.
+    // Giving health back can register a kill again, which calls this same order off again. These nested calls end once
+    // the target is healthy. They would never end if there is no health to give back, or if all of it goes to the
+    // shield of a doomed target.
     const bool heals = target->registeredShield < 1 && target->registeredHealth < target->data->health;
     if (isNested && (damage <= 0 || (target->registeredHealth < 1 && !heals)))
         return;

@@ -18,7 +18,7 @@ struct AIDamageOrder
     static constexpr int PROJECTILE_BUFFER = 1;
     static constexpr int PROJECTILE_THRESHOLD = 5; // minimum flight time in ticks
 
-    // An agent as it was when the order was made. All else is read from its stats.
+    // An agent as it was when the order was made. All else is read from `data`, its stats.
     struct AIRegConfig
     {
         int id = 0; // AgentIndex
@@ -26,7 +26,7 @@ struct AIDamageOrder
         int programIndex = 0;
         int posX = 0;
         int posY = 0;
-        int targetFriendly = 0; // this and the next are from the stats, except in orders of passives
+        int targetFriendly = 0; // as in the stats, except in orders of passives; targetType too
         int targetType = 0;
         AgentDataPtr data;
         std::optional<AIConfig_Knockback> knockbackConfig;
@@ -49,7 +49,7 @@ struct AIDamageOrder
     bool forceRemove = false; // the order was called off
     bool targetIsImmune = false;
     AgentIndexList splashTargetIDs;    // known once it has landed
-    AgentIndexList secondaryTargetIDs; // hit like the target
+    AgentIndexList secondaryTargetIDs; // further agents that are hit like the target
     int overrideDamage = 0;            // above 0: the damage for everybody, without splash
     int projectileDestinationX = 0;
     int projectileDestinationY = 0;
@@ -77,8 +77,8 @@ struct AIDamageOrder
     void ApplyDamage(Match& match);
     int GetEffectiveDamageForTarget(const AIRegisters& target);
 
-    // When a boost or slow of the source starts or ends, these change the tick of the hit, unless the attack has left
-    // the source.
+    // Change the tick of the hit when a boost or slow of the source starts or ends, unless the attack has left the
+    // source.
     void AdjustTickOnBoost(const Match& match, bool start);
     void AdjustTickOnSlow(const Match& match, bool start);
     void AdjustTickOnStun(int ticks) { tick += ticks; }
@@ -93,7 +93,7 @@ private:
 
     bool SparesSource(const AIRegisters& target) const;
     IntVector2 SplashCentre(Match& match) const;
-    // Adds the units that the splash hits to `victims`. If that is null, it only tells whether there are any.
+    // Adds the units that the splash hits to `victims`. If `victims` is null, only tells whether there are any.
     bool FindSplashTargets(const Match& match, IntVector2 centre, AgentIndexList* victims) const;
 
     AgentIndexList splashVictims; // used only while the splash is applied

@@ -1,5 +1,5 @@
 // Damage and death of an agent. Damage is registered when an attack is committed, so that others don't choose a target
-// that is as good as dead, and applied when it lands.
+// that is as good as dead, and applied when the attack lands.
 
 #include "simulation/agents/AIAgent.h"
 #include "simulation/agents/AIRegisters.h"
@@ -72,7 +72,7 @@ void AIRegisters::RegisterKill(Match& match, int killerID, int tick)
     }
     if (killFrame != 0 && tick >= killFrame)
         return;
-    // Another agent's attack was to kill this one later. It would now hit a dead target, so it is called off.
+    // The attack that was to kill this agent later would now hit a dead target, so it is called off.
     if (match.IsValidAgentID(killAgentID))
         match.GetAgentRegFromID(killAgentID)->CancelAttack(match);
     killAgentID = killerID;

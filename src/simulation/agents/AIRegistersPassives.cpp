@@ -24,7 +24,7 @@ void ForgetMissedDeath(const Match& match, AIRegisters& unit)
 }
 
 // Ages the agent by a tick, and returns whether that ends its life. Spells end when their lifetime is over; all others
-// lose health every second, so that none is left by then.
+// lose health every second, so that no health is left at the end of their lifetime.
 bool IsWorn(Match& match, AIRegisters& unit)
 {
     const AgentDataPtr data = unit.data;
@@ -114,7 +114,7 @@ void AIRegisters::ApplyTransformation(Match& match, const AgentDataPtr& newData,
     if (transformCount > 0)
         RevertTransformation(match, true);
     ClearCounts(match);
-    staticTargetX = staticTargetY = 0; // its program starts again, now and when the transformation ends
+    staticTargetX = staticTargetY = 0; // no fixed point, now and after the transformation: the program starts again
     originalRegisters = std::make_shared<const AIRegisters>(Clone(*this));
     spawnX = spawnY = 0;
     Reset();

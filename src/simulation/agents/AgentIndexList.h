@@ -1,7 +1,7 @@
 #pragma once
 // A list of agents, by AgentIndex. Short lists are stored inside the record that holds them. A longer one moves to the
 // heap and stays there. Assigning copies into the existing storage, so records that are used again and again stop
-// allocating. A move would give that storage away, so there is none.
+// allocating. A move would give that storage away, so lists are always copied.
 
 #include <algorithm>
 #include <initializer_list>

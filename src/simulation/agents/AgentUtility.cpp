@@ -62,7 +62,7 @@ const Attribute* FindAttribute(std::string_view key)
 #include "simulation/data/AgentData.def"
 #undef FIELD
         };
-        // Returns the wrong speed on purpose: every player's client does, and game data was balanced with it.
+        // Returns moveSpeed for stealthMoveSpeed on purpose: every player's client does, and game data was balanced so.
         table["sss"].get = [](const AgentData& data) { return data.moveSpeed; };
         return table;
     }();

@@ -22,7 +22,7 @@ public:
     AgentView() = default;
     AgentView(const Match& match, int agentIndex) : match(&match), agentIndex(agentIndex) {}
 
-    explicit operator bool() const; // it is in the match's register
+    explicit operator bool() const; // whether the agent is in the match's register
     bool operator==(const AgentView& other) const = default;
 
 #define REGISTER(kind, member, Name, initial, copies)                                                                  \
@@ -34,10 +34,11 @@ public:
 #undef REGISTER
 
     const AgentData& Data() const;
+    // Like Data, for callers that keep the stats. Both give empty stats if the agent is gone.
     AgentDataPtr SharedData() const
     {
         return Registers().data;
-    } // for callers that keep the stats; empty stats if the agent is gone
+    }
     const std::string& AgentID() const;
     const std::string& DataID() const
     {

@@ -5,7 +5,7 @@
 // it is in the register. Before and after that, queued commands and the tower lists refer to it by its place.
 //
 // A loop visits the agents in the order in which they entered the register, but a new agent takes the position of the
-// one that left last. Some rules depend on that order.
+// agent that left last. Some rules depend on that order.
 
 #include "simulation/agents/AIAgent.h"
 #include "simulation/maths/Pool.h"

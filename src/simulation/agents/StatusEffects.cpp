@@ -19,8 +19,8 @@ using Hit = AIConfig_Damage;
 using enum AIEventTypes;
 using enum StatusEffect::Clearing;
 
-// In the order in which they are counted down. Effects that stop a unit come last, since the effects after them aren't
-// counted while they run.
+// In the order in which they are counted down. Effects that stop a unit come last, since the effects below them aren't
+// counted while the unit is stopped.
 constexpr StatusEffect EFFECTS[] = {
     {.name = "boost", // faster in all that it does
      .ticksLeft = &R::boostCount,

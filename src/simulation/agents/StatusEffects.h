@@ -20,7 +20,7 @@ struct StatusEffect
     {
         NOTHING,
         TRANSFORMATION, // when the unit turns into another, and when it turns back
-        NEW_STATE,      // the same, and when its program state changes, as from SPAWN to ACT
+        NEW_STATE,      // like TRANSFORMATION, and when the unit's program state changes, as from SPAWN to ACT
     };
 
     std::string_view name; // as in templates; the effect ec_status_NAME_default shows it
@@ -29,7 +29,7 @@ struct StatusEffect
     std::optional<AIEventTypes> end;
     Clearing clearedBy = NOTHING;
 
-    // The attacker's stats that say for how many milliseconds a hit brings the effect. A null one counts as 0.
+    // The attacker's stats that say for how many milliseconds a hit brings the effect. A null pointer counts as 0.
     struct Durations
     {
         int AIConfig_Damage::*ofHit = nullptr; // null: hits don't bring the effect
@@ -39,9 +39,10 @@ struct StatusEffect
         int AgentData::*onDeath = nullptr;
     };
     Durations durations;
-    int place = 0;               // order among the effects of one hit, lowest first
-    bool makesHit = false;       // a unit with it in its stats strikes when it appears or dies, even without damage
-    bool passesImmunity = false; // immune units get it, too
+    int place = 0; // order among the effects of one hit, lowest first
+    // A unit with the effect in its stats strikes when it appears or dies, even without damage.
+    bool makesHit = false;
+    bool passesImmunity = false;                 // immune units get the effect, too
     bool (*reaches)(const AgentData&) = nullptr; // null: everybody
 
     void (*eachTick)(Match& match, AIRegisters& unit) = nullptr; // called in each tick of the effect

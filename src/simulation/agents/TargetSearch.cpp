@@ -130,8 +130,8 @@ AIRegisters* TargetSearch::GetClosestObjectiveAndDistance(const AIRegisters& uni
             king = &tower;
     }
 
-    // The tower of the unit's own lane first; the other one only for a unit near the middle that is already in the
-    // enemy's half.
+    // The tower of the unit's own lane first; the other side tower only for a unit near the middle that is already in
+    // the enemy's half.
     const int own = (unit.slot == 1) == (unit.posX <= AIWorld::SIM_HALF_WIDTH) ? 1 : 0;
     const bool isNearBoth = AIWorld::BeforeEnemyTowers(unit.slot, unit.posX, unit.posY) &&
                             !AIWorld::InDefensiveEnd(unit.slot, unit.posX, unit.posY) &&

@@ -39,13 +39,14 @@ public:
     {
         return targetFriendly == 2 || (team == slot) == (targetFriendly == 1);
     }
-    static int AgentGridDistance(const AIRegisters& a, const AIRegisters& b); // between their centres
+    // The distance between the agents' centres, and between their edges, each less AIMath::RANGE_BUFFER_RADIUS.
+    static int AgentGridDistance(const AIRegisters& a, const AIRegisters& b);
     static int EdgeDistance(const AIRegisters& a, const AIRegisters& b);
 
     // Pushes overlapping units apart and keeps them out of the river and within the arena: TargetSearchOverlaps.cpp.
     void CheckForOverlaps(std::span<AIAgent* const> buffer);
 
-    // For the trees: IKDTreeDelegate
+    // What IKDTreeDelegate requires (KDTree.h).
     int KDTreeGetCompareValue(AIRegisters* agent, int compareIndex) const
     {
         return compareIndex % 2 == 0 ? agent->posX : agent->posY;

@@ -51,11 +51,11 @@ bool AreClose(const AIRegisters& a, const AIRegisters& b)
     return dx * dx + dy * dy < reach * reach;
 }
 
-// Whether these two push each other at all.
+// Whether the two agents push each other at all.
 bool Collide(const AIRegisters& unit, const AIRegisters& other)
 {
     // Rows are for the unit whose turn it is, columns for the other one: building, ground, air, spell.
-    constexpr bool TYPES[4][4] = {{false, true, false, false}, // spells touch buildings in their own turn
+    constexpr bool TYPES[4][4] = {{false, true, false, false}, // spell and building: see TouchBuilding
                                   {true, true, false, true},
                                   {false, false, true, true},
                                   {false, true, true, false}};
@@ -163,7 +163,7 @@ void Separate(Mover& mover, AIRegisters& other)
         unit.newTargetFlag = true;
 }
 
-// A spell that moves over a building of the other side doesn't push it, but remembers that it was there.
+// A spell that moves over a building of the other side doesn't push the building, but adds it to overlapIDs.
 void TouchBuilding(AIRegisters& spell, const AIRegisters& building)
 {
     if (spell.data->moveDamage == 1 && spell.slot != building.slot && !spell.overlapIDs.Contains(building.agentIndex) &&
@@ -180,7 +180,7 @@ void CheckRiverOverlap(AIRegisters& unit)
     unit.posY += away.y;
 }
 
-// A unit that was turned aside still goes as far as its step; one that was pushed farther keeps the push.
+// A unit that was turned aside still goes as far as its step; a unit that was pushed farther keeps the push.
 void KeepStepLength(const Mover& mover)
 {
     AIRegisters& unit = mover.unit;

@@ -160,7 +160,7 @@ private:
         return turned.SnapInSpawnableArea(cell.x, cell.y, placement);
     }
 
-    // The enemy's king tower, and units near it, are out of reach as long as one of its side towers stands.
+    // The enemy's king tower, and units near it, are out of reach as long as one of the enemy's side towers stands.
     bool IsOutOfReach(const AIRegisters& unit) const
     {
         const IntVector2 position = Position(unit);

@@ -15,9 +15,9 @@ struct AICardModel
     std::string id;
     int cost = 0; // mana
     int rarity = 0;
-    std::vector<std::string> unit; // ids; next two lists: how many of each (1 if missing), levels above the card's
-    std::vector<int> summonCount;
-    std::vector<int> levelOffset;
+    std::vector<std::string> unit; // ids of the units that the card puts on the field
+    std::vector<int> summonCount;  // how many of each unit; 1 if missing
+    std::vector<int> levelOffset;  // how far each unit's level is above the card's
     std::vector<GameplayCommon::BotAIRoles> aiRoles;
     std::vector<GameplayCommon::BotAIActions> aiActions;
     std::string layout;

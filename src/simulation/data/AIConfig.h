@@ -97,10 +97,10 @@ struct AIConfig_Splash
 struct AIConfig_Transform
 {
     AgentIndexList transformRegisters;
-    AgentDataPtr data; // what they become; null if the unit can't be made: the agents then stay as they are
+    AgentDataPtr data; // what the agents become; null if the unit can't be made: the agents then stay as they are
     int duration = 0;  // ticks
 
-    // Transforms the next agent. True if none was left.
+    // Transforms the next agent. True if no agent was left.
     bool RunAndValidate(Match& match);
 };
 

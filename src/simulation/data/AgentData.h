@@ -3,7 +3,7 @@
 // All agents of that unit, card and level share them, so nobody may change them during a match; what differs between
 // two agents is in AIRegisters. Card screens work on copies of their own.
 //
-// Units: times in milliseconds, diameters in tiles, lengths in simulation units (1000 per tile).
+// AgentData.def tells how each stat is measured. A tile has 1000 simulation units.
 
 #include "simulation/data/GameplayCommon.h"
 #include "simulation/programs/AIProgram.h"

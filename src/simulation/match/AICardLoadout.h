@@ -36,8 +36,8 @@ public:
     static constexpr int MAX_TRAY_COUNT = 4;
 
     AICardLoadout() = default;
-    // With randomize it draws from the match's random numbers, so both sides' loadouts must be made in the order of
-    // slots.
+    // `randomize` shuffles the cards with the match's random numbers, so both sides' loadouts must be made in the order
+    // of slots.
     AICardLoadout(std::vector<AICardData> cards, std::vector<AICardData> abilityCards, bool randomize,
                   SeededRandom& random);
 

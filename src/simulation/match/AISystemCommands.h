@@ -44,7 +44,7 @@ struct UseCardAISystemCommand : BaseAISystemCommand
     int positionX = 0;
     int positionY = 0;
     std::string actionID;     // a whole number as text; empty if the server gave none
-    std::string lastActionID; // the player's play before this one, or empty
+    std::string lastActionID; // actionID of the player's previous play, or empty
     int cost = 0;             // for the server; the match uses the card's own cost
 
     EnergyReservation reserved; // held until the match takes or refuses the play

@@ -38,7 +38,8 @@ struct AISystemState
     std::string matchEndedResult;
     int shortMana = 0;              // refused plays of the local player
     int executeUseCardCommands = 0; // plays that have run, paid or not
-    std::string restoreSimTicks;    // this and the next two are written from outside and stay after a rollback
+    // Three texts that are written from outside and stay after a rollback.
+    std::string restoreSimTicks;
     std::string lateUseCardCommandIds;
     std::string missedUseCardCommandIds;
     std::array<AISystemPlayer, 2> players;

@@ -44,7 +44,7 @@ public:
     AISystemCommands recorded; // the commands as they came in; those of a replay aren't recorded
 
     bool Knows(const std::string& actionID) const; // false for an empty id
-    // Whether the player's play before this one has come. Until then this one waits, perhaps for good.
+    // Whether the player's previous play has come. Until then `play` waits, perhaps for good.
     bool CanRun(const UseCardAISystemCommand& play) const;
     void Add(Play play);
     std::span<Play> PlaysOf(int tick);

@@ -87,7 +87,7 @@ void Match::Tick()
         ExecuteDamageOrders();
     while (ExecuteCommandsForTick() > 0 && running);
     if (!running)
-        return; // paused in the middle: this tick is never completed
+        return; // stopped in mid-tick: the tick is never completed
 
     targets.CheckForOverlaps(agentBuffer);
     if (state.manaChanged) {

@@ -98,7 +98,7 @@ public:
     AgentIndexList strikeTargets; // used while a strike is made: whom it hits besides its target
     void AddTransformConfig(const AIConfig_Transform& config) { state.transforms.push_back(config); }
 
-    // -- Commands: MatchCommands.cpp. If their tick is over, plays wait for a rollback, and other commands never run.
+    // -- Commands: MatchCommands.cpp. Added after their tick, plays wait for a rollback, and others never run.
 
     void AddAISystemCommand(int tick, CreateAgentAISystemCommand command);
     // The parent spawns the config's units after the config's delay.

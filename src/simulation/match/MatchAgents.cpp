@@ -87,7 +87,7 @@ void Match::AIAgentSnapshot()
         std::ranges::sort(agentBuffer, byIndex);
 }
 
-// Frees agents that are out of the register, unless something queued or a list of towers still names them.
+// Frees agents that are out of the register, unless a queued command or a list of towers still names them.
 void Match::ReleaseAgents()
 {
     const auto isNamed = [&](int place) {
@@ -118,8 +118,8 @@ AIDamageOrder& Match::QueueDamageOrder(const AIDamageOrder& order)
     return state.orders[place];
 }
 
-// The order takes effect, unless its source or target is gone or the source dies before it lands. A dying unit's last
-// strike does land.
+// The order is accepted, unless its source or target is gone or the source dies before the hit lands. A dying unit's
+// last strike does land.
 void Match::Execute(const DamageAISystemCommand& command)
 {
     AIDamageOrder& order = state.orders[command.order];

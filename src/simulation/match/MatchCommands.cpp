@@ -57,7 +57,7 @@ std::shared_ptr<UseCardAISystemCommand> Match::NewUseCardCommand(int slot, int l
 bool Match::AddAISystemCommand(const std::shared_ptr<UseCardAISystemCommand>& play, bool byBot, bool delayed)
 {
     if (std::ranges::find(input.plays, play, &InputLog::Play::command) != input.plays.end())
-        return false; // passed again after a rollback
+        return false; // the same command, passed again after a rollback
     if (input.Knows(play->actionID)) {
         Answer(*play, false);
         return false;
@@ -153,8 +153,8 @@ int Match::ExecuteTowers()
     return count;
 }
 
-// Returns how many plays ran. If a play comes before the same player's earlier one, it returns -1, and that play and
-// the rest of the tick wait.
+// Returns how many plays ran, or -1 if a play has come before the same player's previous play. That play and the rest
+// of the tick then wait.
 int Match::ExecutePlays()
 {
     int count = 0;

@@ -202,7 +202,7 @@ public:
 private:
     const Json::Value& json;
     const Match& match;
-    const std::vector<int>& places; // of the document's agents
+    const std::vector<int>& places; // in Agents, by the agent's number in the document
 };
 
 class Digester
@@ -299,7 +299,7 @@ Json::Value Write(const MatchState& state, bool decisiveOnly)
     for (const PendingCommand& pending : state.commands)
         std::visit(
             [&]<class T>(const T& command) {
-                if constexpr (!std::is_same_v<T, DamageAISystemCommand>) // it never waits for a later tick
+                if constexpr (!std::is_same_v<T, DamageAISystemCommand>) // such a command never waits for a later tick
                     commands.push_back({{"tick", pending.tick},
                                         {"kind", std::is_same_v<T, CreateAgentAISystemCommand> ? "create" : "spawn"},
                                         {"command", writer.Write(command)}});

@@ -23,7 +23,7 @@ MatchState ReadState(const Json::Value& json, const Match& match);
 // ReadState and tests make it.
 bool IsPossible(const MatchState& state);
 
-// Covers all that decides how the match goes on, and nothing else, so it is the same for both players.
+// A hash of all that decides how the match goes on, and of nothing else, so it is the same for both players.
 uint64_t DigestState(const MatchState& state);
 // The first difference in a value that decides the match, with its path and both values; empty if there is none.
 std::string FindDifference(const MatchState& a, const MatchState& b);

@@ -105,7 +105,7 @@ template <class V> void List(V& v, AISystemPlayer& player)
     if (player.bot)
         v("cardLoadout", player.cardLoadout);
     else
-        v.Local("cardLoadout", player.cardLoadout); // a human's hand is changed from outside
+        v.Local("cardLoadout", player.cardLoadout); // a human's hand is changed from outside, so it isn't compared
 }
 
 template <class V> void List(V& v, AISystemState& state)

@@ -1,7 +1,7 @@
 #pragma once
 // Distances, percentages, times and directions as all rules of the match compute them. Positions are in simulation
-// units. Sizes are diameters: an agent's in half tiles, a range's or splash's in tiles. Results are truncated toward
-// zero, so the order of multiplying and dividing matters.
+// units. Sizes are diameters: an agent's in half tiles, a splash's in tiles. A range's radius in half tiles is also its
+// diameter in tiles. Results are truncated toward zero, so the order of multiplying and dividing matters.
 
 #include "simulation/match/AIWorld.h"
 #include "simulation/maths/FPoint.h"
@@ -96,8 +96,8 @@ struct ProjectileTarget
 ProjectileTarget PredictProjectileTargetCoordinate(int sourceX, int sourceY, int targetX, int targetY, int moveX,
                                                    int moveY, int startTick, int speed);
 
-// The vector scaled to that length. Since GridDistance measures it, the result is somewhat longer, and (0, 0) if that
-// distance is 0.
+// The vector scaled to that length. Since GridDistance measures the vector, the result is somewhat longer, and (0, 0)
+// if GridDistance gives 0.
 IntVector2 WithLength(IntVector2 vector, int length);
 
 // A push of that force from the source toward the target; (0, 0) if both are at the same point.

@@ -71,7 +71,7 @@ private:
         T item;
         int position[2];
     };
-    struct Part // a subtree that is still to be searched, and where its items were
+    struct Part // a subtree that is still to be searched, and the box that held its items when it was built
     {
         int node;
         KDTreeBoundingBox box;

@@ -1,6 +1,6 @@
 #pragma once
 // The random numbers of a match. Both players draw the same sequence from the same seed, so neither the generator nor
-// the order in which it is drawn may change. A copy continues the sequence where the original was.
+// the order of the draws may change. A copy continues the sequence where the original was.
 
 #include <array>
 

@@ -12,7 +12,7 @@ namespace {
 
 constexpr int INSTRUCTIONS_PER_TICK = 50;
 
-// Other states are shown as their number.
+// The name of a program state. States that game data adds are shown as their number.
 std::string StateName(int state)
 {
     static constexpr std::string_view NAMES[] = {"DEPLOY", "SPAWN", "ACT", "DEATH"};

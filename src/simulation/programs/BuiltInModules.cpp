@@ -45,7 +45,7 @@ public:
         Add({{EVENT, Number(AIEventTypes::SPAWN)}});
         if (!data.spawnOnSpawnUnitID.empty())
             Add({{SPAWN, AIAgent::SPAWN}});
-        // The range is the damage, not its diameter. It isn't logical, but units are balanced with it.
+        // Passes the spawn damage as the strike's range. That isn't logical, but units are balanced with it.
         if (CanCreateDamageOrder(data, AIAgent::SPAWN))
             Damage(AIEventTypes::SPAWN_DAMAGE, data.spawnDamage, AIAgent::SPAWN);
         if (data.canPush == 1 && data.lifetime != 0)

@@ -18,7 +18,7 @@ bool StrikesFromItself(const AIRegisters& unit)
     return unit.data->attackOriginOnSelf == 1 || unit.data->GetMoveType() == MovementTypes::SPELL;
 }
 
-// Where a strike is measured from: some come from the king tower, as long as it stands.
+// Where a strike is measured from: some strikes come from the king tower, as long as it stands.
 IntVector2 AttackOrigin(Match& match, const AIRegisters& unit)
 {
     const AIRegisters* tower = unit.data->spawnFromBase == 1 ? match.GetKingTower(unit.slot) : nullptr;
@@ -80,8 +80,8 @@ bool InEffectiveRange(const AIRegisters& unit, const AIRegisters& target)
            AIMath::RangeToGrid(unit.GetEffectiveDamageRange()) >= TargetSearch::EdgeDistance(unit, target);
 }
 
-// Compares a cosine with an angle in radians. So small angles admit nearly everything in front, and larger ones narrow
-// the cone. It isn't logical, but units are balanced with it.
+// Compares a cosine with an angle in radians. Therefore a small angle admits nearly everything in front, and a larger
+// one narrows the cone. That isn't logical, but units are balanced with it.
 bool InFieldOfView(const AIRegisters& unit, const AIRegisters& primary, const AIRegisters& target)
 {
     const auto direction = [&](const AIRegisters& to) {
@@ -119,7 +119,7 @@ void AddFurtherTargets(Match& match, AIRegisters& unit, const AIRegisters& prima
         for (int i = 1; i < count; ++i) {
             const AIRegisters* closest = match.targets.GetClosestTargetAndDistance(unit);
             if (!closest || closest == &primary || !InEffectiveRange(unit, *closest))
-                break; // the next search would find the same one
+                break; // the next search would find the same agent
             AddTarget(match, unit, *closest);
         }
     } else {

@@ -26,7 +26,7 @@ int Scale(FInt step, int percent)
 }
 
 // The next point on the way. Ground units that head for a tower walk along the lanes: their next point is a little
-// ahead and halfway across.
+// ahead, and halfway to the destination's x.
 IntVector2 LaneWaypoint(const AIRegisters& unit, IntVector2 destination, int objective)
 {
     if (unit.data->GetMoveType() != MovementTypes::GROUND || objective < 1 ||

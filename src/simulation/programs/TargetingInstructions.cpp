@@ -14,7 +14,7 @@ void SetTarget(AIRegisters& unit, int targetID, int distance)
     unit.targetDistance = distance;
 }
 
-// A unit keeps a target only while it can hit it from where it stands.
+// A unit keeps a target only while the target is in range and can be hit.
 bool KeepTarget(Match& match, AIRegisters& unit, int candidateID)
 {
     const AIRegisters* candidate = match.GetAgentRegFromID(candidateID);

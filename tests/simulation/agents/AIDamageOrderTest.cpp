@@ -222,8 +222,8 @@ TEST_F(AIDamageOrderTest, UnitsAppearWhereAHitLands)
     EXPECT_EQ(match.GetAgentFromID(5), nullptr);
 }
 
-// Thrown units are named after the unit that threw them, even if that was gone before the match was restored from a
-// document.
+// Thrown units are named after the unit that threw them, even if the thrower was gone before the match was restored
+// from a document.
 TEST_F(AIDamageOrderTest, UnitsRememberWhoThrewThem)
 {
     gameData->AddUnit(

@@ -103,7 +103,7 @@ TEST_F(AIRegistersHealthTest, CallingOffOrdersOfADoomedTargetEnds)
         config.damage = 150;
         Accept(AIDamageOrder(match, source, victim, config, 30, 0, false, 0));
         ASSERT_LT(victim.registeredHealth, 1);
-        victim.registeredShield = c.shield; // it has recharged
+        victim.registeredShield = c.shield; // the shield has recharged
         source.CancelAttack(match);
         EXPECT_EQ(victim.registeredHealth, c.healthLeft) << c.damage;
     }

@@ -194,8 +194,8 @@ TEST_F(StatusEffectsTest, KnockbacksHaveTheirDirection)
              {1, {8700, 8600}, true, false, {0, -100}},
              {0, {8700, 8600}, false, true, {80, 80}},
              {0, {9300, 8600}, false, true, {-80, 80}},
-             {0, {9000, 8000}, false, true, {-100, 100}}, // a difference of 0 counts as negative for one side
-             {1, {9000, 8000}, false, true, {100, 100}},  // and as positive for the other
+             {0, {9000, 8000}, false, true, {-100, 100}}, // team 0: no difference in x counts as negative
+             {1, {9000, 8000}, false, true, {100, 100}},  // team 1: no difference in x counts as positive
          }) {
         AIRegisters& unit = Add({.moveType = 1});
         AIConfig_Knockback push{c.team, 10, 100, c.from.x, c.from.y, c.yOnly, c.diagonal};

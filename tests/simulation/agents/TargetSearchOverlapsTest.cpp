@@ -74,7 +74,7 @@ TEST(TargetSearchOverlaps, PushesWhoOverlaps)
     for (const Case& c : cases) {
         Field field;
         const int middle = 9000;
-        field.match.state.totalTicks = 2; // the turn of the first
+        field.match.state.totalTicks = 2; // the turn of `first`
         AIRegisters& first = field.Add(middle, 10000, 0, c.first);
         AIRegisters& second = field.Add(middle + c.distance, 10000, 0, c.second);
         field.Tick();

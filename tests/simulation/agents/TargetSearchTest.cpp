@@ -188,8 +188,8 @@ TEST_F(TargetSearchTest, WalksToTheTowerOfItsLane)
         int afterItFell;
     };
     const Case cases[] = {
-        {0, 3000, 10000, 1, 4}, // still on its own side
-        {0, 8000, 20000, 1, 2}, // in the middle of the enemy's half: then the other lane's tower
+        {0, 3000, 10000, 1, 4}, // still on its own half: then to the king tower
+        {0, 8000, 20000, 1, 2}, // in the middle of the enemy's half: then to the other side tower
         {0, 6000, 20000, 1, 4}, {0, 9001, 20000, 2, 1}, {1, 15000, 22000, 1, 4}, {1, 9000, 12000, 2, 1},
     };
     for (const Case& c : cases) {

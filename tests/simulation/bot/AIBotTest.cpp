@@ -59,7 +59,7 @@ TEST(AIBotTest, WaitsBeforeItsFirstPlayAndForTheOpponent)
     field.gameData->bot.initialCardWait = 1;
     field.Start({{.id = "guard"}});
     EXPECT_EQ(field.FirstPlay(200), "");
-    field.match.GetAIPlayerForSlot(1).bot->OnCardUsed(1); // the bot's own card
+    field.match.GetAIPlayerForSlot(1).bot->OnCardUsed(1); // the bot's own card doesn't count
     EXPECT_EQ(field.FirstPlay(250), "");
     field.match.GetAIPlayerForSlot(1).bot->OnCardUsed(0);
     EXPECT_NE(field.FirstPlay(400), "");
@@ -188,9 +188,9 @@ TEST(AIBotTest, ChoosesACardThatHelps)
     };
     const AgentData walker = {.moveType = 1}, flier = {.moveType = 2};
     EXPECT_EQ(played({walker}, 20000, 7, {weak, strong, dear}), "strong");  // the best that there is mana for
-    EXPECT_EQ(played({flier}, 20000, 7, {weak, strong, archer}), "archer"); // the others can't reach it
-    EXPECT_EQ(played({}, 0, 7, {weak, strong}), "");                        // 8 mana after the first tick: it waits
-    EXPECT_EQ(played({}, 0, 8, {weak, strong}), "strong");                  // 9 mana: it plays even without an enemy
+    EXPECT_EQ(played({flier}, 20000, 7, {weak, strong, archer}), "archer"); // only archers reach fliers
+    EXPECT_EQ(played({}, 0, 7, {weak, strong}), "");                        // 8 mana after the first tick: no play
+    EXPECT_EQ(played({}, 0, 8, {weak, strong}), "strong");                  // 9 mana: a play even without an enemy
 }
 
 TEST(AIBotTest, UsesItsAbilityOnceInACrowd)

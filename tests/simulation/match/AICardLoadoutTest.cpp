@@ -40,7 +40,7 @@ TEST_F(AICardLoadoutTest, PlayedCardsGoToTheBackOfTheQueue)
     ASSERT_NE(loadout.Special(), nullptr);
     EXPECT_EQ(loadout.Special()->model->id, "storm");
 
-    loadout.LoadCard(); // the hand is full
+    loadout.LoadCard(); // does nothing: the hand is full
     loadout.UseCard("x");
     loadout.UseCard("q");
     EXPECT_EQ(loadout.LogInfo(), "[T: p,NULL,r,s,][N: n][D:a,b,c,q,,,,,");

@@ -106,12 +106,12 @@ TEST(AIWorld, MovesADroppedCardToTheNearestFreeCell)
         IntVector2 cell;
     };
     const Case cases[] = {
-        {3, 10, {0, TROOP}, {3, 10}},          {3, 6, {0, TROOP}, {3, 4}}, // two cells away, first below
+        {3, 10, {0, TROOP}, {3, 10}},          {3, 6, {0, TROOP}, {3, 4}}, // the lowest of the nearest cells
         {3, 6, {0, BUILDING}, {3, 3}},                                     // a building needs a free cell between
         {5, 30, {0, TROOP}, {5, 14}},                                      // back to the own half
         {-4, -4, {0, BUILDING}, {1, 1}},                                   // moved into the field
         {9, 15, {0, TROOP, 0, true}, {9, 14}}, {9, 16, {0, TROOP, 0, true}, {9, 17}},
-        {10, 20, {0, TROOP, 1}, {8, 20}}, // the open half is near enough
+        {10, 20, {0, TROOP, 1}, {8, 20}}, // counts as aimed at the open left half
         {11, 20, {0, TROOP, 1}, {11, 14}},     {11, 25, {0, TROOP, 1}, {8, 21}},
         {6, 20, {0, TROOP, 2}, {6, 14}},       {7, 20, {0, BUILDING, 2}, {10, 20}},
         {6, 25, {0, TROOP, 2}, {9, 21}},       {5, 30, {0, TROOP, 3}, {5, 21}},

@@ -93,9 +93,9 @@ TEST(AIProgramHelperTest, ConditionsAreReadToTheLetter)
              {"hrn<6", true},
              {"hrn >= 5", false}, // there is no stat whose name ends in a blank
              {"count>0", false},  // no instructions precede the module
-             {"bmv=2", true},     // not a condition: dropped
-             {"bmv==two", true},  // the same: not a number
-             {"bmv==2==2", true}, // the same: two comparisons
+             {"bmv=2", true},     // no condition: dropped
+             {"bmv==two", true},  // compares with no number: dropped
+             {"bmv==2==2", true}, // two comparisons: dropped
          }) {
         AIProgramData module = Act({"TARG:0"});
         module.andConditions = {text};

@@ -6,7 +6,7 @@ namespace Tzor::Simulation {
 
 struct MovementInstructionsTest : TestField
 {
-    // The step toward a target that stands there.
+    // The step toward a target at that position.
     IntVector2 Step(AIRegisters& unit, IntVector2 target, int objective = 0)
     {
         AIRegisters& other = Add({}, 1 - unit.slot, target);
@@ -73,7 +73,7 @@ TEST_F(MovementInstructionsTest, GroundUnitsWalkAlongTheLanesToATower)
     EXPECT_EQ(Step(Add(data, 1, {16000, 23000}), {9000, 3000}, 4), toKing * -1);
     const IntVector2 toSide = Step(Add(data, 0, {10500, 9000}), {14500, 25500}, 1);
     EXPECT_EQ(toSide.x, toSide.y);
-    // Past the towers, and in the air, it goes straight.
+    // Past the towers, and in the air, a unit goes straight.
     EXPECT_EQ(Step(Add(data, 0, {9000, 24000}), {14000, 24000}, 4).y, 0);
     EXPECT_EQ(Step(Add({.moveType = 2, .gridSpeed = 1000}, 0, {2000, 9000}), {9000, 9000}, 4).y, 0);
 }

@@ -32,10 +32,10 @@ TEST_F(TargetingInstructionsTest, StaysWithItsTargetWhileItCanHitIt)
     unit.targetID = far.agentIndex;
     unit.result = 0;
     Target(unit);
-    EXPECT_EQ(unit.targetID, far.agentIndex); // though another one is nearer
+    EXPECT_EQ(unit.targetID, far.agentIndex); // kept, though `near` is nearer
     EXPECT_EQ(unit.result, 0);
 
-    unit.lastTargetID = near.agentIndex; // what it struck last goes first
+    unit.lastTargetID = near.agentIndex; // but lastTargetID goes first
     Target(unit);
     EXPECT_EQ(unit.targetID, near.agentIndex);
     EXPECT_EQ(unit.result, 1);
