@@ -3,7 +3,7 @@
 // replaces a missing or unreadable row. So nothing here fails. Missing texts are empty.
 //
 //     ConstantWrapper().GetHeartbeatTimeout()         // of the game data that this client holds now, if any
-//     ConstantWrapper(gamedata).GetHeartbeatTimeout() // of the given one, as the server needs
+//     ConstantWrapper(gamedata).GetHeartbeatTimeout() // of the given game data, as the server needs
 //
 // A new constant needs its line here, and its row in the table "constant".
 

@@ -6,7 +6,7 @@
 //
 //     Neighbour<IChat>().ResetChatConnection();
 //
-// While no implementation is registered, the interface's own methods are called, and return what is true without one.
+// While no implementation is registered, the interface's own methods are called, and return what is true in that case.
 // An implementation must override all of them.
 
 #include "foundation/ServiceLocator.h"

@@ -1,6 +1,6 @@
 #pragma once
 // Random numbers that differ in every run, even in a test that has seeded Engine::Random, since the ids of requests
-// contain them. The simulation of a match has its own. Main thread only. extras/foundation/RandomUtility.h has random
+// contain them. Matches use SeededRandom instead. Main thread only. extras/foundation/RandomUtility.h has random
 // numbers that follow from a seed.
 
 #include <random>

@@ -3,7 +3,7 @@
 // only.
 //
 // The first provider registered for a type stays until it is unregistered; later ones are ignored. Get returns null
-// while there is none, so callers must check.
+// while no provider is registered, so callers must check.
 
 #include "foundation/Providers.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Groups of messages that only developers want to read. They switch them on and off in their start menu, which also
-// reads the stored switches; in a game that was started without it, all are off.
+// Groups of messages that only developers want to read. The developers' start menu switches the groups on and off, and
+// reads the stored switches; in a game that was started without that menu, all groups are off.
 //
 //     Debug::LogError("the server is silent", DebugChannel::PVP);
 //
@@ -37,7 +37,7 @@ struct DebugChannelUtility
     static std::string FormatChannelPref(DebugChannel channel);
     static bool HasChannelPref(DebugChannel channel);
     static bool GetChannelPref(DebugChannel channel);
-    static void SetChannelPref(DebugChannel channel, int value); // doesn't write them to the disk
+    static void SetChannelPref(DebugChannel channel, int value); // doesn't write the preferences to the disk
 };
 
 // The switches of this run.

@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t SECRET_SIZE = 32;
 
-// The form in which the file holds a secret: followed by a digest, which files of earlier versions lack.
+// The secret as its file holds it: followed by a digest, which files of earlier versions lack.
 std::string WithDigest(std::string_view secret)
 {
     return std::string(secret) + Sha256(secret);

@@ -5,7 +5,7 @@
 //
 // The folder then holds two files that only their owner can read, each with a backup copy: the encrypted preferences,
 // and the secret from which all keys derive. The secret is made at the first start. Deleting all preferences leaves the
-// secret alone; without the secret they can't be read any more.
+// secret alone; without the secret the preferences can't be read any more.
 
 #include "engine/device/Preferences.h"
 

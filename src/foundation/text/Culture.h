@@ -15,7 +15,7 @@ class Culture
 public:
     enum class Zone
     {
-        LOCAL, // the device's
+        LOCAL, // the device's time zone
         UTC,
     };
 
@@ -24,13 +24,13 @@ public:
 
     // The culture that the text "ID_TIME_CULTURE_INFO" of the player's language names; nothing if it names none.
     static std::optional<Culture> GetCultureInfo();
-    static Culture Current(); // the same, or American English if that text names none
+    static Culture Current(); // GetCultureInfo's, or else American English
 
     const std::string& Name() const { return name; }
 
     std::string FormatNumber(int64_t number) const;                            // with separators of thousands
-    std::string FormatNumber(double number, int decimals) const;               // the same, rounded
-    std::string FormatPrice(double amount, const std::string& currency) const; // of "USD": "$1.99", or "1,99 $"
+    std::string FormatNumber(double number, int decimals) const;               // rounded, with separators of thousands
+    std::string FormatPrice(double amount, const std::string& currency) const; // for "USD": "$1.99"; German: "1,99 $"
 
     bool SortsBefore(std::string_view first, std::string_view second) const; // as in a dictionary
 

@@ -37,8 +37,8 @@ size_t CharacterSize(std::string_view text)
     return size;
 }
 
-// Returns the form that the player's language uses with this amount, of several such as "day|days": the first for one,
-// a middle one (as in Russian) for a few, the last for all others.
+// Chooses from forms such as "day|days" the one that the player's language uses with this amount: the first for one, a
+// middle form (as in Russian) for a few, the last for all other amounts.
 std::string_view FormFor(std::string_view amount, std::string_view forms)
 {
     const auto number = static_cast<double>(ReadNumber(amount).value_or(0));

@@ -30,7 +30,7 @@ std::optional<std::string> FormatText(std::string_view format, std::initializer_
 // The text of a localisation id in the player's language; the id itself while there is no localisation.
 std::string Localize(std::string_view id);
 
-// The same, with "{0}", "{1}" ... filled in. A text that FormatText refuses stays as it is.
+// Also fills in "{0}", "{1}" ... with the arguments. A text that FormatText refuses stays as it is.
 std::string Localize(std::string_view id, std::initializer_list<std::string_view> arguments);
 
 } // namespace Tzor::Trevane
