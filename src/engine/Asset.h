@@ -8,7 +8,7 @@
 //         static constexpr std::string_view KIND = "sprite";
 //     };
 //
-// A component refers to one with a field, which JSON fills with the id:
+// A component refers to an asset with a field, which JSON fills with the id:
 //
 //     AssetRef<Sprite> icon;
 //     if (const Sprite* sprite = icon.Get())
@@ -46,7 +46,7 @@ std::shared_ptr<Asset> ResolveAsset(std::string_view id, std::string_view kind);
 // A reference that found nothing doesn't search again before this is called, for example after a bundle was loaded.
 void RetryMissingAssets();
 
-// The common part of all references.
+// The common part of all AssetRefs.
 class AnyAssetRef
 {
 public:
@@ -79,7 +79,7 @@ public:
         asset = std::shared_ptr<T>(std::move(made));
     }
 
-    // Null if none is set, or if it is missing.
+    // Null if no asset is set, or if the asset is missing.
     T* Get() const
     {
         if (!asset && !id.empty())

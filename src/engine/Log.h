@@ -26,7 +26,7 @@ void WriteLog(LogLevel level, std::string_view text);
 
 using LogSink = std::function<void(LogLevel, std::string_view)>;
 
-// Installs a sink and returns the previous one, so that it can be restored. An empty one means standard error. A sink
+// Installs a sink and returns the previous one, so that it can be restored. An empty sink means standard error. A sink
 // is called by one thread at a time, and must not write to the log.
 LogSink SetLogSink(LogSink sink);
 

@@ -80,7 +80,7 @@ struct Ray
     glm::vec3 direction{0, 0, 1};
 
     glm::vec3 At(float distance) const { return origin + direction * distance; }
-    // Where the ray meets the plane; nothing if that lies behind its start.
+    // Where the ray meets the plane; nothing if the plane lies behind the ray's start.
     std::optional<glm::vec3> HitPlane(const glm::vec3& point, const glm::vec3& normal) const;
 };
 

@@ -116,7 +116,7 @@ private:
 template <class... Args> class Listeners
 {
 public:
-    // False if an equal listener is there already; that one keeps its position.
+    // False if an equal listener is there already, which then keeps its position.
     bool Add(const Listener<Args...>& listener)
     {
         State& own = Own();
@@ -139,8 +139,8 @@ public:
 
     void Clear() { state.reset(); }
 
-    // Calls all listeners that are in the list now, in order: those added meanwhile wait for the next call, those
-    // removed still get this one. The list itself may be destroyed by a listener. Allocates nothing.
+    // Calls all listeners that are in the list now, in order. Listeners that are added meanwhile wait for the
+    // next call, removed ones still get this call. A listener may destroy the list itself. Allocates nothing.
     void Call(Args... args)
     {
         if (!state)
@@ -173,7 +173,7 @@ private:
         }
     };
 
-    // Returns the state for a change. If a call is still using it, that call keeps it, and this returns a new copy.
+    // Returns the state for a change. If a Call is still using the state, that Call keeps it, and the list gets a copy.
     State& Own()
     {
         if (state.use_count() != 1)

@@ -30,7 +30,7 @@ const Json::Method* MethodFor(const Component& component, std::string_view name,
 // An authored argument, read as the parameter of a method.
 struct AuthoredArgument
 {
-    const Json::Method* method = nullptr; // null if none can take it
+    const Json::Method* method = nullptr; // null if no method can take the argument
     std::string text;
     alignas(8) char number[8] = {};
 

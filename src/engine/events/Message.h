@@ -23,7 +23,7 @@ struct Message
     std::span<const std::type_index> types;
     void* const* arguments = nullptr;
 
-    // Returns whether a method was called. If one has the name but doesn't fit, this is logged.
+    // Returns whether a method was called. If a method has the name but other parameters, that is logged.
     bool SendTo(Component& component) const;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// Reports what players do to a third-party service. A desktop sends nothing.
+// Tells a third-party service what players do. A desktop sends nothing.
 
 #include <boost/json/object.hpp>
 

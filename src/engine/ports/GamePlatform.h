@@ -35,8 +35,8 @@ public:
     // A status above 0 is a failure.
     virtual void GetPlayerStats(std::function<void(int status, const PlayerStats&)> done) { done(1, {}); }
 
-    // Signs in again if need be. With the code, a server can ask the platform who the player is; empty if there is
-    // none.
+    // Signs in again if need be. With the code, a server can ask the platform who the player is. The code is empty if
+    // the platform gives none.
     virtual void GetServerAuthCode(std::function<void(std::string code)> done) = 0;
 
     // Tells the platform how far the player is with an achievement. The id is the platform's own.

@@ -9,7 +9,7 @@ namespace Engine {
 
 struct LocalNotification
 {
-    int id = 0;       // a new one replaces the one with the same id
+    int id = 0;       // a new notification replaces an older one with the same id
     double delay = 0; // seconds
     std::string title;
     std::string text;

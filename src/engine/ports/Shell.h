@@ -15,7 +15,7 @@ public:
     // Opens the address in the browser, the shop or the mail program. False if none of them answers.
     virtual bool OpenUrl(const std::string& url) = 0;
 
-    // The desktop's provider only writes to the log. While a window is open, that window provides a real one.
+    // This provider only writes to the log. platform/Window.cpp provides another one while a window is open.
     static std::unique_ptr<Shell> Desktop();
 };
 

@@ -55,7 +55,7 @@ template <class T> void ReadStrictly(const Json::Value& json, T& into, std::vect
 Tracked* ReadReference(const Json::Value& json, const Json::ReadOptions& options, bool (*fits)(Tracked&),
                        const std::type_info& wanted);
 Json::Value WriteReference(const Tracked* target);
-Tracked* CopyOf(const Tracked* original, void* copies); // null if it isn't part of what is copied
+Tracked* CopyOf(const Tracked* original, void* copies); // null if the original isn't in the copied tree
 std::vector<Binding> ReadBindings(const Json::Value& json, const Json::ReadOptions& options,
                                   std::span<const std::type_index> valueTypes);
 Json::Value WriteBindings(const std::vector<Binding>& bindings);

@@ -29,7 +29,7 @@ void Component::Refresh()
     }
     if (!object->IsActive())
         StopRoutines();
-    // These are read only now, since OnCreate may have changed them.
+    // The state is read only now, since OnCreate may have changed it.
     const bool wanted = created && enabled && object->IsActive() && Listens();
     if (wanted == active)
         return;

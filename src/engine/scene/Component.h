@@ -109,8 +109,8 @@ protected:
     virtual void OnCreate() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}
-    // OnFixedUpdate is called every World::FIXED_STEP_SECONDS of game time. An override must not call this class's own
-    // version: that tells the world not to call the hook any more.
+    // OnFixedUpdate is called every World::FIXED_STEP_SECONDS of game time. An override of these three must not call
+    // Component's own version: that tells the world not to call the hook any more.
     virtual void OnFixedUpdate();
     virtual void OnUpdate();
     virtual void OnLateUpdate();
@@ -138,7 +138,7 @@ private:
     friend struct Message;
     template <class, class> friend class Singleton;
 
-    virtual void RegisterInstance() {} // just before OnCreate
+    virtual void RegisterInstance() {} // called just before OnCreate
 
     // Exceptions from the work are logged, so that other components get their turn.
     template <class Work> void Guard(const Work& work)

@@ -4,7 +4,7 @@
 //
 //     static const Engine::ComponentClasses<Chest, ChestLid> classes;
 //
-// Templates name it by the end of its full name, which must be long enough to differ from all other classes: "Chest",
+// Templates name a class by the end of its full name, long enough to differ from all other classes: "Chest",
 // "UI::Chest" or "Krel::UI::Chest".
 
 #include "engine/events/Event.h"
@@ -29,7 +29,7 @@ struct ComponentClass
 
     static void Register(const std::type_info& id, ComponentClass description);
 
-    // All classes whose name ends like this, sorted by name. If it is the full name of one, only that one.
+    // All classes whose full name ends with `name`, sorted. If `name` is the full name of a class, only that class.
     static std::vector<const ComponentClass*> Matching(std::string_view name);
     static std::vector<const ComponentClass*> All();
 

@@ -38,7 +38,7 @@ SceneObject::SceneObject(std::string name) : name(std::move(name)), id(++lastId)
 
 SceneObject::~SceneObject()
 {
-    // First ends the life of this object and of all its components, so that none can find another that is half
+    // First ends the life of this object and of all its components, so that no component can find another that is half
     // destroyed.
     EndLife();
     for (const auto& component : components)

@@ -47,7 +47,7 @@ public:
     int layer = 0;
     bool keptAcrossScenes = false; // only counts on the root of a tree; never copied
 
-    // Makes an object outside of the scene; World::Create makes those within.
+    // Makes an object outside of the scene; World::Create makes objects in the scene.
     explicit SceneObject(std::string name = {});
     ~SceneObject() override;
     SceneObject(const SceneObject&) = delete;
@@ -192,7 +192,7 @@ public:
         return Deliver(MessageWith(method, arguments...).Get(), false);
     }
 
-    // The same, on this object and all active ones below it.
+    // Like SendMessage, on this object and all active objects below it.
     template <class... Arguments> int BroadcastMessage(std::string_view method, Arguments... arguments)
     {
         return Deliver(MessageWith(method, arguments...).Get(), true);

@@ -285,7 +285,7 @@ private:
         return *found;
     }
 
-    // Takes the next step off the path. The scope, if any, is the one whose ids and names count here.
+    // Follows the next step of the path, and removes it. `scope`, if any, has the ids and names that the step may use.
     static Tracked* Step(SceneObject& from, std::string_view& path, const Scope* scope)
     {
         const std::string_view whole = path;

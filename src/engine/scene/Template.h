@@ -35,7 +35,7 @@
 //   step after "Buy" may be any id or name that the inner template could use.
 //
 // References within all these values are those of the outer file. The top itself may name a "template"; it then also
-// has that one's ids and names.
+// has that template's ids and names.
 //
 // Templates may be read on several threads at once if each is given its `findTemplate`.
 
@@ -66,7 +66,7 @@ public:
 
 struct TemplateOptions
 {
-    std::string id; // becomes the asset's, and names the file in errors
+    std::string id; // becomes the template's id, and names the file in errors
 
     // Finds a template that this one contains, or returns null. By default the asset resolver finds them.
     std::function<std::shared_ptr<Template>(const std::string& id)> findTemplate;

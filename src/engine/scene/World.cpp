@@ -125,8 +125,8 @@ void World::Step()
 
 template <class Work> void World::ForEachActive(const Work& work, bool Place::*condition)
 {
-    // Components that are created meanwhile wait for the next time. Otherwise one that creates another would keep the
-    // loop going for ever.
+    // Components that are created meanwhile wait for the next time. Otherwise a component that creates another would
+    // keep the loop going for ever.
     for (size_t i = 0, count = order.size(); i < count; i++)
         if (const Place place = order[i]; place.isActive && place.*condition)
             place.component->Guard([&] { work(*place.component); });

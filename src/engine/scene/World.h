@@ -62,7 +62,7 @@ public:
     SceneObject& Create(std::string name, SceneObject* parent = nullptr);
 
     // Copies an object and all below it, of the scene or of a template. What its components list as Fields is copied;
-    // references from one to another lead to the copies. Their creation hooks have run when this returns.
+    // references from one to another lead to the copies. The copies' creation hooks have run when this returns.
     SceneObject& Copy(const SceneObject& original, SceneObject* parent = nullptr);
 
     // The first active object with this name, or at the end of such a path: "Hud/Clock".
@@ -129,7 +129,7 @@ private:
     std::unordered_map<std::type_index, std::shared_ptr<void>> systems;
     SceneObject top;
     std::array<Listeners<>, static_cast<size_t>(FramePhase::COUNT)> phases;
-    std::vector<Place> order; // in the order in which the components first became active, which is that of updates
+    std::vector<Place> order; // by the components' first activation; updates are called in this order
     std::vector<Handle<Component>> starting;
     std::vector<std::shared_ptr<RoutineRun>> routines;
     std::vector<TimedCall> timed;

@@ -30,7 +30,7 @@ public:
     static bool Wait(std::condition_variable& notified, std::unique_lock<std::mutex>& lock, double until);
 
     double FrameTime() const { return frameTime; }         // scaled length of the last frame, at most MAX_FRAME_TIME
-    double RealFrameTime() const { return realFrameTime; } // its full length, without the time scale
+    double RealFrameTime() const { return realFrameTime; } // full length of the last frame, without the time scale
     double GameTime() const { return gameTime; }           // sum of all scaled frames
 
     // How far moving things advance in this frame. In real time they go on while the game is paused, but a stall

@@ -73,7 +73,7 @@ public:
             frame.destroy();
     }
 
-    // Awaited by another routine, it runs as a part of that one.
+    // A routine that another routine awaits runs as a part of the other.
     bool await_ready() const { return !frame || frame.done(); }
     void await_suspend(std::coroutine_handle<promise_type> caller);
     void await_resume() const { RethrowFailure(); }
@@ -91,7 +91,7 @@ private:
 class [[nodiscard]] Wait
 {
 public:
-    // The wait ends at the first such step at which the condition holds; without a condition, at the next step.
+    // The wait ends at the first `step` at which the condition holds; without a condition, at the next `step`.
     explicit Wait(RoutineStep step, std::function<bool()> isOver = {}) : step(step), isOver(std::move(isOver)) {}
 
     // Doesn't wait at all if the condition already holds. Beware: in a loop, that can run for ever.

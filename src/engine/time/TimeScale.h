@@ -18,7 +18,7 @@ public:
     double Value() const { return product; }
     double Of(std::string_view name) const; // 1 if there is no factor of that name
 
-    void Set(std::string_view name, double factor); // a negative one counts as 0
+    void Set(std::string_view name, double factor); // a negative factor counts as 0
     void Remove(std::string_view name) { Set(name, 1); }
     void Reset(); // removes all
 
