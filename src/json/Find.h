@@ -10,7 +10,7 @@
 
 namespace Json {
 
-// The first row that equals the key, or whose member does.
+// The first row that equals the key, or whose `member` does.
 template <class Rows, class Key, class Member = std::identity>
 auto FindRow(Rows& rows, const Key& key, Member member = {}) -> decltype(&*std::ranges::begin(rows))
 {

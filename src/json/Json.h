@@ -76,8 +76,9 @@ Error UnknownName(std::string_view what, std::string_view name, const std::vecto
 // Writes an object's members as "name=value&...", percent-encoded. Flags become True and False.
 std::string ToQuery(const Value& object);
 
-void ReadInto(const Value& json, void* object, const TypeInfo& type, const ReadOptions& options = {}); // throws Error
-void ParseInto(std::string_view text, void* object, const TypeInfo& type, const ReadOptions& options = {}); // the same
+// ReadInto and ParseInto throw Error.
+void ReadInto(const Value& json, void* object, const TypeInfo& type, const ReadOptions& options = {});
+void ParseInto(std::string_view text, void* object, const TypeInfo& type, const ReadOptions& options = {});
 Value WriteFrom(const void* object, const TypeInfo& type, const WriteOptions& options = {});
 std::string WriteTextFrom(const void* object, const TypeInfo& type, const WriteOptions& options, Layout layout);
 bool EqualObjects(const void* a, const void* b, const TypeInfo& type);
@@ -121,7 +122,7 @@ template <class T> bool Equal(const T& a, const T& b)
     return EqualObjects(&a, &b, TypeOf<T>());
 }
 
-// The same on every machine. Unserialised members don't count.
+// A hash that is the same on every machine. Unserialised members don't count.
 template <class T> uint64_t Hash(const T& object)
 {
     return HashObject(&object, TypeOf<T>());

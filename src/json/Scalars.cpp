@@ -261,7 +261,7 @@ uint64_t HashInteger(const void* object, const TypeInfo& type)
 
 template <class T> uint64_t HashFloating(const void* object, const TypeInfo&)
 {
-    double number = *static_cast<const T*>(object) + 0.0; // the two zeros are equal
+    double number = *static_cast<const T*>(object) + 0.0; // -0 becomes 0, since they are equal
     return MixHash(2, Load<uint64_t>(&number));
 }
 

@@ -172,7 +172,7 @@ template <class T> struct Described
     static const TypeInfo info;
 };
 
-// The same object for every call.
+// Returns the same object at every call.
 template <class T> constexpr const TypeInfo& TypeOf()
 {
     return Described<std::remove_cv_t<T>>::info;

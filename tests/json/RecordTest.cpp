@@ -150,7 +150,7 @@ std::string Reread(const std::string& document, const Json::WriteOptions& option
 TEST(Record, ReadsEveryKindOfMemberAndWritesItInTheOrdinaryForm)
 {
     const std::vector<std::pair<const char*, const char*>> cases = {
-        // An int and a text take what looks like one, also in lists and maps.
+        // An int also reads texts and fractions, a text also reads numbers, even in lists and maps.
         {R"({"quantity": "7"})", "7"},
         {R"({"quantity": " -12 "})", "-12"},
         {R"({"quantity": 7.0})", "7"},
@@ -190,7 +190,7 @@ TEST(Record, ReadsEveryKindOfMemberAndWritesItInTheOrdinaryForm)
         {R"({"commands": [{"card_id": 3, "type_name": "Game.Play"}, {"type_name": "Game.Other"}, null]})",
          R"([{"type_name":"Game.Play","card_id":"3"},null,null])"},
         {R"({"offers": [null, {"amount": 1}, null, {}, null]})",
-         R"([{"currency":"","amount":1},{"currency":"","amount":0}])"}, // loops over them expect no null
+         R"([{"currency":"","amount":1},{"currency":"","amount":0}])"}, // null entries are left out
         // What is left of a character that was cut in two.
         {R"({"id": "a\ud83d", "email": "\uD83D\uDE00\\ud83d\ude00\ud83d\ud83d\ude00"})",
          "\"a\uFFFD\"\"\U0001F600\\\\ud83d\uFFFD\uFFFD\U0001F600\""},
