@@ -30,7 +30,7 @@ public:
     ~Canvas() override;
 
     static Canvas* RootOf(const SceneObject& object); // null if it is on no canvas
-    static const std::vector<Canvas*>& All();         // only those that are enabled
+    static const std::vector<Canvas*>& All();         // only enabled canvases
     bool IsRoot() const;
 
     // A canvas of a higher order is drawn later and hit first. The order also applies among the camera's other

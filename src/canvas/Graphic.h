@@ -56,7 +56,7 @@ protected:
     void MarkLayoutDirty();    // to be called when the size that it asks for as an ILayoutSource has changed
     float ScaleFactor() const; // pixels for each canvas unit; 1 without a canvas
 
-    // Subclasses that override these must call them.
+    // Subclasses that override OnEnable or OnDisable must call this class's version.
     void OnEnable() override;
     void OnDisable() override;
 

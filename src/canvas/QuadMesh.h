@@ -27,7 +27,7 @@ struct QuadMesh
     std::vector<Quad> quads;
     bool snapToPixels = false; // puts the graphic's origin on a whole pixel unless it is scaled or turned
 
-    // Adds an upright white quad. Change its other members on the returned one. `min` and `uvMin` are the bottom left.
+    // Adds an upright white quad. Change the other members on the returned quad. `min` and `uvMin` are the bottom left.
     Quad& Add(glm::vec2 min, glm::vec2 max, const Texture* texture = nullptr, glm::vec2 uvMin = {0, 0},
               glm::vec2 uvMax = {1, 1})
     {

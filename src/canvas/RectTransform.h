@@ -91,7 +91,7 @@ public:
 
     RectTransform* ParentRect() const; // null if the parent has none
 
-    // For layouts. The size that a layout sets doesn't replace the wished one.
+    // For layouts. The size that a layout sets doesn't replace the wished size.
     float WishedSize(Axis axis) const; // the size that a template or code asked for; 0 if it stretches
     void DriveSize(Axis axis, float value);
     void DriveSpan(Axis axis, float inset, float length); // from the parent's left or top edge
@@ -131,7 +131,7 @@ private:
     bool placing = false;
     const SceneObject* placedUnder = nullptr; // its parent when it was last placed; only compared
 
-    // For each axis: the size that it last asked of its group, and whether it must be laid out.
+    // For each axis: the size that the rectangle last asked of its group, and whether it must be laid out.
     std::array<std::optional<LayoutSize>, 2> asked;
     std::array<bool, 2> needsLayout{true, true};
     bool queued = false;

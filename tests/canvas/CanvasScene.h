@@ -94,7 +94,7 @@ struct CanvasScene : testing::Test
     glm::vec2 Pull(glm::vec2 from, glm::vec2 way, int frames)
     {
         Press(from);
-        from += glm::normalize(way) * 6.f; // over the threshold
+        from += glm::normalize(way) * 6.f; // over the threshold that makes it a drag
         for (int i = 0; i <= frames; i++)
             MoveTo(from + way * static_cast<float>(i) / static_cast<float>(frames));
         return from + way;

@@ -14,7 +14,7 @@ static const ComponentClasses<ScrollRect, ScrollOcclusion> scrollRectClasses;
 namespace {
 
 constexpr float SCROLL_SLACK = 0.01f; // canvas units; smaller differences are rounding errors
-constexpr float RESTING_SPEED = 1;    // slower content stands still
+constexpr float RESTING_SPEED = 1;    // canvas units each second; slower content stands still
 // How quickly the content's velocity approaches the finger's, as a share of the difference for each second.
 constexpr float VELOCITY_CATCH_UP = 20;
 
@@ -114,7 +114,7 @@ bool ScrollRect::WantsDrag(glm::vec2 travel) const
 void ScrollRect::OnPotentialDrag(PointerEvent& event)
 {
     // A finger that stops a fast list isn't meant to press the row under it.
-    constexpr float FLYING_SPEED = 200;
+    constexpr float FLYING_SPEED = 200; // canvas units each second
     if (glm::length(velocity) > FLYING_SPEED)
         event.eligibleForClick = false;
     StopMovement();

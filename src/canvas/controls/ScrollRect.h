@@ -68,7 +68,7 @@ public:
     }
 
 protected:
-    // Subclasses that override these must call them.
+    // Subclasses that override OnEnable or OnDisable must call this class's version.
     void OnEnable() override;
     void OnDisable() override;
 
@@ -80,7 +80,7 @@ private:
         Rect view;
         Rect content;
 
-        glm::vec2 Overshoot(glm::vec2 shift) const; // by how much the shifted content would be beyond its edges
+        glm::vec2 Overshoot(glm::vec2 shift) const; // how far the shifted content would be pulled over its edges
         bool operator==(const Extents&) const = default;
     };
 

@@ -33,7 +33,7 @@ protected:
     // Called when the control was switched on or off, pressed or released.
     virtual void ShowState();
 
-    // Subclasses that override these must call them.
+    // Subclasses that override OnEnable or OnDisable must call this class's version.
     void OnEnable() override;
     void OnDisable() override;
 

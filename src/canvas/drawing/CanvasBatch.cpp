@@ -201,8 +201,8 @@ void CanvasBatch::Append(const Item& item)
     }
 }
 
-// Chooses the call that draws a graphic. It can't come before the last call that draws in the claimed area, or the
-// graphic would be covered. Adds a call if none from there on is like `wanted`.
+// Chooses the call that draws a graphic: the first one like `wanted`, but none before the last call that draws in the
+// claimed area, or the graphic would be covered. Adds a call if there is none.
 int CanvasBatch::ChooseCall(const Call& wanted, const Rect& claimed)
 {
     const auto cell = [this](glm::vec2 point) {

@@ -45,7 +45,7 @@ private:
     {
         int call;
         int firstQuad; // its position in the vertex buffer, in quads
-        int quadCount; // includes the spare ones
+        int quadCount; // includes spare quads
     };
 
     // The part of the mesh that belongs to an item.

@@ -175,7 +175,7 @@ void LayoutComponent::MarkDirty()
         return;
     Layout::MarkDirty(*rect);
 
-    // If the parent's group now ignores the rectangle, the call above doesn't mark that group.
+    // If the parent's group now ignores the rectangle, MarkDirty(*rect) doesn't mark that group.
     if (RectTransform* parent = rect->ParentRect(); parent && parent->parts.layoutGroup)
         Layout::MarkDirty(*parent);
 }

@@ -1,6 +1,7 @@
 #pragma once
-// Positions rectangles, and sizes them by their content. All changed ones are laid out before the updates of a frame
-// and again before it is drawn: first their widths, then their heights, since a text's height depends on its width.
+// Positions rectangles, and sizes them by their content. All changed rectangles are laid out before the updates of a
+// frame and again before it is drawn: first their widths, then their heights, since a text's height depends on its
+// width.
 //
 // The size that a rectangle asks for on an axis is the first of these that exists:
 //  1. its LayoutElement;
@@ -12,7 +13,7 @@
 
 namespace Engine {
 
-// A component that knows how large the content of its object is. It calls Layout::MarkDirty when that changes.
+// A component that knows how large the content of its object is. It calls Layout::MarkDirty when that size changes.
 class ILayoutSource
 {
 public:
@@ -59,7 +60,7 @@ public:
 protected:
     void MarkDirty();
 
-    // Subclasses that override these must call them.
+    // Subclasses that override OnEnable or OnDisable must call this class's version.
     void OnEnable() override;
     void OnDisable() override;
 

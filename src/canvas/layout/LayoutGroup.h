@@ -63,7 +63,7 @@ private:
 };
 
 // Puts the children into one line. If the line is too short they shrink towards their minimum; room that is left over
-// goes to the flexible ones. A child whose anchors stretch across the line fills its breadth.
+// goes to flexible children. A child whose anchors stretch across the line fills its breadth.
 class StackLayout : public LayoutGroup
 {
 public:

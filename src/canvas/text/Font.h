@@ -1,6 +1,6 @@
 #pragma once
-// One font file: which characters it has, how they join into glyphs, and what these look like. Made on any thread, used
-// on the main thread.
+// One font file: which characters it has, how they join into glyphs, and what the glyphs look like. Made on any thread,
+// used on the main thread.
 
 #include "engine/Asset.h"
 #include "graphics/images/Picture.h"

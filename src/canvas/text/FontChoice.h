@@ -17,7 +17,7 @@ struct FontChoice
     // mixes the two. If both fonts are null, the device's plain font, or null if the device has none.
     const Font* MainFor(std::u16string_view text) const;
 
-    // The font for one character with its accents or modifiers. If none has it, the main font.
+    // The font for one character with its accents or modifiers. If no font has the character, `main`.
     const Font& For(std::u16string_view character, const Font& main) const;
 };
 

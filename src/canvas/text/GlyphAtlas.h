@@ -30,7 +30,7 @@ private:
     glm::ivec2 Reserve(glm::ivec2 size);
 
     std::unordered_map<uint64_t, Entry> entries;
-    std::shared_ptr<Texture> page; // the one that is being filled, shelf by shelf
+    std::shared_ptr<Texture> page; // the page that is being filled, shelf by shelf
     int pageCount = 0;
     glm::ivec2 cursor{0};
     int shelfHeight = 0;

@@ -2,7 +2,7 @@
 // A text in a rectangle, rich (text/Markup.h) or plain.
 //
 // A text that is too large for its rectangle shrinks, by default to 70 per cent; beyond that it sticks out, or ends in
-// "…" if `ellipsis` is set. In a row or column, a label without a size of its own asks for that of its text.
+// an ellipsis if `ellipsis` is set. In a row or column, a label without a size of its own asks for its text's size.
 //
 // Use SetPlainText for text that players wrote, or EscapeMarkup if it becomes a part of a rich text.
 

@@ -8,7 +8,7 @@ namespace Engine {
 
 namespace {
 
-// A character that takes no room and shows nothing. Put after a "<", it keeps that from opening a tag.
+// A character that takes no room and shows nothing. Put after a "<", it keeps the "<" from opening a tag.
 constexpr std::string_view WORD_JOINER = "\u2060";
 constexpr char16_t SPRITE_CHARACTER = u'\uFFFC';
 constexpr float LARGEST_TAG_SIZE = 200;

@@ -155,7 +155,7 @@ TextLayout::Line TextLayout::MakeLine(int begin, int end, float atScale) const
     return line;
 }
 
-// The end of the line that begins here. A word that is longer than a whole line is broken.
+// The end of the line that starts at `begin`. A word that is longer than a whole line is broken.
 int TextLayout::EndOfLine(int begin, float room, bool& wordsAreWhole) const
 {
     int lastBreak = begin;
@@ -175,7 +175,7 @@ int TextLayout::EndOfLine(int begin, float room, bool& wordsAreWhole) const
     return static_cast<int>(characters.size());
 }
 
-// The number of lines of the paragraph that begins here. The largest int if a word would be broken.
+// The number of lines of the paragraph that starts at `begin`. The largest int if a word would be broken.
 int TextLayout::CountLines(int begin, float room) const
 {
     bool wordsAreWhole = true;
@@ -188,8 +188,8 @@ int TextLayout::CountLines(int begin, float room) const
     return wordsAreWhole ? count : std::numeric_limits<int>::max();
 }
 
-// About the smallest width at which the paragraph that begins here takes no more lines than at `room`. A little is
-// added: without it, a word that just doesn't fit could leave the first line much shorter than the others.
+// About the smallest width at which the paragraph that starts at `begin` takes no more lines than at `room`. A little
+// is added: otherwise a word that just doesn't fit could leave the first line much shorter than the others.
 float TextLayout::EvenRoom(int begin, float room) const
 {
     constexpr int STEPS = 8; // the result is exact to a 256th of the room
