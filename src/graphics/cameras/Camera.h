@@ -68,8 +68,8 @@ class Camera : public Component, public CameraSettings
 public:
     ~Camera() override;
 
-    static const std::vector<Camera*>& All(); // only the enabled ones, in the order in which they were enabled
-    static Camera* Main();                    // the first of them whose object has the tag "MainCamera", or null
+    static const std::vector<Camera*>& All(); // only enabled cameras, in the order in which they were enabled
+    static Camera* Main();                    // the first enabled camera with the tag "MainCamera", or null
 
     void CopyFrom(const Camera& other); // copies all settings, the position and the rotation
 
@@ -77,7 +77,7 @@ public:
     float Aspect() const;
     bool SeesLayer(int layer) const { return layer >= 0 && layer < 32 && (cullingMask >> layer & 1); }
 
-    // In the camera's own space it looks along -z.
+    // These matrices use a camera space in which the camera looks along -z.
     glm::mat4 WorldToCamera() const;
     glm::mat4 CameraToWorld() const;
     glm::mat4 Projection() const;

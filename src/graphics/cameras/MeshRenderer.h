@@ -1,6 +1,6 @@
 #pragma once
-// Draws a mesh where its object is, each submesh with the material of the same index, or with the last one if there are
-// fewer.
+// Draws a mesh where its object is, each submesh with the material of the same index, or with the last material if
+// there are fewer materials.
 
 #include "graphics/cameras/Renderer.h"
 
@@ -29,8 +29,8 @@ protected:
     void AddSubMeshes(DrawList& list, const Mesh& shown, const glm::mat4& toWorld) const;
 };
 
-// Draws a mesh that is bent by bones. These are objects, usually of the same model, that clips move. The mesh is posed
-// once a frame, however many passes draw it.
+// Draws a mesh that is bent by bones. The bones are objects, usually of the same model, that clips move. The mesh is
+// posed once a frame, however many passes draw it.
 class SkinnedMeshRenderer : public MeshRenderer
 {
 public:

@@ -30,11 +30,11 @@ struct Draw
     SubMesh range;
     const Material* material = nullptr;
     const Texture* texture = nullptr;          // replaces the material's "_MainTex"
-    const PropertyBlock* properties = nullptr; // replaces that of the renderer
+    const PropertyBlock* properties = nullptr; // replaces the renderer's
     glm::mat4 toWorld{1};
     std::optional<Rect> scissor;     // in the camera's viewport: 0 to 1 from the bottom left
-    std::optional<int> sortingOrder; // replaces that of the renderer
-    // The world position by which it is sorted; if unset, that of the renderer's object.
+    std::optional<int> sortingOrder; // replaces the renderer's
+    // The world position by which the draw is sorted; if unset, the position of the renderer's object.
     std::optional<glm::vec3> center;
 
     // For many small meshes in world space, like those of particles: the camera joins consecutive draws with the same
@@ -109,7 +109,7 @@ protected:
     // By default the layer of the object decides. A canvas overrides this, since it belongs to one camera.
     virtual bool IsSeenBy(const Camera& camera) const;
 
-    // A derived class that overrides these must call them.
+    // Subclasses that override OnEnable or OnDisable must call this class's version.
     void OnEnable() override;
     void OnDisable() override;
 

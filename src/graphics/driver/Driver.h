@@ -19,7 +19,7 @@ struct DriverCall
     const Shader& shader;
     int pass;
     Keywords keywords;
-    // A value is taken from the first that has it, else from the globals; any may be null.
+    // The shader takes each value from the first entry that has it, else from ShaderGlobals. Any entry may be null.
     std::array<const ShaderValues*, 3> values;
     const Texture* mainTexture = nullptr;
     std::optional<glm::ivec4> scissor;

@@ -29,7 +29,7 @@ std::optional<Picture> DecodePng(std::string_view bytes, unsigned maxSide)
     return picture;
 }
 
-// The library reports errors by a long jump, so nothing in here may have a destructor.
+// The library reports errors by a long jump, so no variable in this function may have a destructor.
 bool ReadJpeg(std::string_view bytes, unsigned maxSide, jpeg_decompress_struct& reader, Picture& into)
 {
     if (setjmp(*static_cast<std::jmp_buf*>(reader.client_data)))

@@ -57,7 +57,7 @@ struct Picture
     void Paste(const Picture& other, int x, int y);
     Picture Cut(const PixelArea& area) const;
 
-    // Makes a smaller copy. Each new pixel is the mean of those that it covers, weighted by their alpha.
+    // Makes a smaller copy. Each new pixel is the mean of the old pixels that it covers, weighted by alpha.
     Picture Shrunk(int newWidth, int newHeight) const;
 
     // Reads a PNG or JPEG file. Nothing if the bytes are damaged, or if a side is longer than maxSide, which is checked

@@ -43,8 +43,8 @@ ShaderValue ReadShaderValue(const Json::Value& json, const Json::ReadOptions& op
     return vector;
 }
 
-// Registered by hand, so that the packer knows the description's fields and finds its texture and colour by their short
-// names.
+// The asset kind is registered by hand, so that the packer knows the description's fields and finds its texture and
+// colour by their short names.
 const bool materialKind = [] {
     const auto fromJson = [](const Json::Value& json, const Json::ReadOptions& options) -> std::shared_ptr<Asset> {
         return Material::FromJson(json, options);

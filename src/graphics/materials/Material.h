@@ -8,7 +8,7 @@
 //     texture: glow                    # "_MainTex"
 //     color: amber                     # "_Color"
 //     values: {_Intensity: 2, _Flow: [1, 0], _Tint: "#ffd968"}   # any other text is a texture's full id
-//     keywords: [TEAM_COLOR, -TINT_ON] # a minus switches one of the shader's own off
+//     keywords: [TEAM_COLOR, -TINT_ON] # a minus switches off a keyword of the shader
 //     queue: 3010
 
 #include "engine/Asset.h"
@@ -23,7 +23,7 @@ public:
     static constexpr std::string_view KIND = "material";
 
     Keywords keywords;
-    std::optional<int> queue; // replaces that of the shader
+    std::optional<int> queue; // replaces the shader's queue
 
     explicit Material(const Shader& shader);
 

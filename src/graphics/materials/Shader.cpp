@@ -18,7 +18,7 @@ namespace {
     throw std::runtime_error(fmt::format("{} in a shader: {}", what, text));
 }
 
-// Up to four numbers, or a colour.
+// Reads up to four numbers, or a colour.
 glm::vec4 ReadShaderNumbers(std::istream& words)
 {
     glm::vec4 value(0);

@@ -46,7 +46,7 @@ struct ShaderPass
     bool writesDepth = true;
     bool writesColor = true;
     int layer = 0;            // above 0: draws each pixel only once, and only where all lower layers have drawn
-    std::optional<int> queue; // replaces that of the material
+    std::optional<int> queue; // replaces the material's queue
     Keywords needs;           // cameras draw this pass only if these keywords are on
 };
 
@@ -65,7 +65,7 @@ public:
 
     static Shader* Find(std::string_view name); // null if there is none
     static std::vector<Shader*> All();
-    static Shader& Add(std::string_view source); // for Find; if the name is taken, the older shader stays
+    static Shader& Add(std::string_view source); // known to Find; if the name is taken, the older shader stays
 
     const std::string& Name() const { return name; }
     int Queue() const { return queue; }

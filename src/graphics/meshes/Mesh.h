@@ -62,7 +62,7 @@ public:
 
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
-    std::vector<SubMesh> subMeshes; // none: one of all indices
+    std::vector<SubMesh> subMeshes; // if empty, all indices are one submesh
 
     // Each of these is empty, or has one entry for each vertex.
     std::vector<SkinWeights> skin;

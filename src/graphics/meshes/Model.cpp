@@ -84,7 +84,7 @@ public:
             throw std::runtime_error(error.substr(0, error.find('\n')));
     }
 
-    // All components of all elements, one after the other.
+    // All numbers of the accessor's elements, one after the other.
     std::vector<double> Numbers(int accessorIndex) const
     {
         static const std::map<int, double (*)(const unsigned char*, bool)> readers{
@@ -115,7 +115,7 @@ public:
         return numbers;
     }
 
-    // The vectors of all elements. If they have only three parts, the fourth is 1.
+    // The accessor's elements as vectors. If they have only three parts, the fourth is 1.
     std::vector<glm::vec4> Vectors(int accessorIndex) const
     {
         const std::vector<double> numbers = Numbers(accessorIndex);
@@ -310,8 +310,8 @@ private:
         for (const SceneObject* object = objects[channel.target_node]; object->Parent(); object = object->Parent())
             track.path = track.path.empty() ? object->name : object->name + "/" + track.path;
 
-        // In a spline's values, each key lies between its two tangents. These are left out, and straight lines join the
-        // keys.
+        // In a spline's values, each key lies between its two tangents. The tangents are left out, and straight lines
+        // join the keys.
         const bool spline = sampler.interpolation == "CUBICSPLINE";
         const std::vector<double> times = file.Numbers(sampler.input);
         const std::vector<glm::vec4> values = file.Vectors(sampler.output);

@@ -6,7 +6,7 @@
 // glTF is right-handed and the engine is left-handed, so x is mirrored: a model looks the same, and its front stays at
 // +z. COLOR_0 holds display colours, and in alpha how open a vertex is to the light. _SURFACE is Vertex::surface. A
 // material's name or its extras' "shader" names its shader, and the extras may hold all else that a ".mat" file does;
-// if neither names a shader, it is drawn as a character.
+// if neither names a shader, the material is drawn as a character.
 
 #include "engine/scene/Template.h"
 
