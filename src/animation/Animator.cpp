@@ -85,7 +85,7 @@ std::shared_ptr<Clip> Animator::ClipFor(const AnimatorState& state, const std::s
     const ClipState* entry = model ? model->State(clipName) : nullptr;
     if (!entry)
         return nullptr;
-    model->SetEnabled(false); // otherwise both would pose the same bones
+    model->SetEnabled(false); // otherwise the ClipPlayer would pose the same bones as this animator
     return entry->clip;
 }
 

@@ -56,10 +56,10 @@ public:
     AnimatorStateInfo CurrentState(); // without a name if there is no controller
     bool IsInState(std::string_view name) { return CurrentState().IsName(name); }
 
-    // Goes to the state now; the pose follows at the next step. False if there is none of this name.
+    // Goes to the state now; the pose follows at the next step. False if no state has this name.
     bool Play(std::string_view state, float normalizedTime = 0, float fadeSeconds = 0);
 
-    // Makes one animation step. While the component is active, every frame does so by itself. Not scaled by `speed`.
+    // Makes one animation step, as every frame does while the component is active. Not scaled by `speed`.
     void Advance(float seconds);
 
     template <class T> std::vector<T*> Behaviours()

@@ -15,7 +15,7 @@
 //   A trigger holds until a transition has used it. Parameters need no declaration and begin at 0.
 // - "fade" is in seconds: the transition's, else that of the state it leads to, else the controller's.
 //
-// A controller with a "base" has the states of that base. Its "overrides" replace clips of these by their names:
+// A controller with a "base" has the states of that base. Its "overrides" replace clips of the base, by their names:
 //
 //     {"base": "...", "overrides": {"walk": "..."}}
 

@@ -1,6 +1,6 @@
 #pragma once
 // Routines that start an animation and call back when it is over. The caller starts them on one of its own components,
-// and they end if that is destroyed:
+// and they end if that component is destroyed:
 //
 //     StartRoutine(AnimatorExtension::PlayWithCallback(player, "Outro", [this] { Close(); }));
 //

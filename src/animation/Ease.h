@@ -12,7 +12,7 @@ namespace Engine {
 enum class Ease : uint8_t
 {
     LINEAR,
-    IN, OUT, IN_OUT, // the same as the three QUAD
+    IN, OUT, IN_OUT, // the same as IN_QUAD, OUT_QUAD and IN_OUT_QUAD
     IN_SINE, OUT_SINE, IN_OUT_SINE,
     IN_QUAD, OUT_QUAD, IN_OUT_QUAD,
     IN_CUBIC, OUT_CUBIC, IN_OUT_CUBIC,

@@ -27,7 +27,7 @@ constexpr int NameHash(std::string_view name)
 struct AnimatorStateInfo
 {
     std::string_view name;    // valid as long as the controller lives
-    float length = 0;         // seconds of its clip
+    float length = 0;         // of the state's clip, in seconds
     float normalizedTime = 0; // how often the clip has played, such as 2.5 in the middle of the third time
     bool loops = false;
 

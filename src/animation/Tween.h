@@ -35,7 +35,7 @@ public:
     // Calls the function with every value on the way.
     static Tween Value(SceneObject& owner, float from, float to, float seconds, std::function<void(float)> apply);
 
-    // To be chained right after one of the above. By default, a tween is linear.
+    // To be chained right after the function that starts the tween. By default, a tween is linear.
     Tween With(Ease ease) const;
     Tween With(Curve progress) const; // the curve runs over the times 0 to 1; an empty one changes nothing
     Tween After(float delaySeconds) const;
@@ -50,7 +50,7 @@ public:
 private:
     using Step = std::function<void(float progress)>;
 
-    // The function is called when the delay is over.
+    // Calls `begin` once the delay of After is over.
     static Tween Start(SceneObject& object, float seconds, std::function<Step()> begin);
 
     std::weak_ptr<TweenRun> run;
