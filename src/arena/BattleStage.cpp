@@ -273,8 +273,8 @@ void BattleStage::ChangeReplayCam()
                                   [](SuperCamSequence*) { RenderGlobals::HudIsUp(true); });
 }
 
-// Chooses the effect anew in each tick, by the time on the clock. If it began only at the start of a second, it would
-// be missing when the battle was catching up at that moment.
+// Chooses the clock's effect anew in each tick. If effects began only at the start of a second, one would be missing
+// when the battle was catching up at that moment.
 void BattleStage::FollowClock()
 {
     const auto* mode = game->BattleModeData();

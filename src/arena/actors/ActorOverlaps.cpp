@@ -12,11 +12,11 @@ namespace {
 constexpr float BODY = 0.75f;  // a figure's width, as a share of its ring on the ground
 constexpr float SLOPE = 0.73f; // tiles of ground that each tile of height hides from the camera
 
-// Shares of a unit that are covered. From HIDDEN on it counts as hidden, and below SEEN_AGAIN as seen again. Between
-// the two nothing changes, so that no unit flickers.
+// Shares of a unit that are covered. From HIDDEN on the unit counts as hidden, and below SEEN_AGAIN as seen again.
+// Between the two nothing changes, so that no unit flickers.
 constexpr float HIDDEN = 0.5f;
 constexpr float SEEN_AGAIN = 0.3f;
-constexpr float BAR_MARGIN = 0.15f; // tiles that a bar must be inside or outside of a figure before it moves
+constexpr float BAR_MARGIN = 0.15f; // tiles that a bar must be inside or outside of a figure before the bar moves
 
 // Whether the unit behind needs help to be seen. A flyer behind another flyer soon moves on by itself, but a unit
 // behind a building is hidden even if it flies.

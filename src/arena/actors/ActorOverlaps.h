@@ -1,6 +1,6 @@
 #pragma once
 // Keeps units and their health bars in sight. A building or flyer fades while it hides a unit from the camera. A health
-// bar at a unit's feet moves up while another unit stands in front of it. The simulation knows nothing of this.
+// bar at a unit's feet moves up while another unit stands in front of it. The simulation isn't affected.
 
 #include "engine/scene/Handle.h"
 

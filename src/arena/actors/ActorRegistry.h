@@ -1,7 +1,7 @@
 #pragma once
 // Keeps one actor for each agent that can be seen: creates it when the agent appears, passes it the agent's events,
 // replaces it when the agent is transformed, and kills it when the agent is gone. While the battle catches up the
-// actors are hidden; afterwards they show the state that it has reached. A manager on the battle's object.
+// actors are hidden; afterwards they show the state that the battle has reached. A manager on the battle's object.
 
 #include "arena/actors/ActorOverlaps.h"
 #include "arena/actors/ActorSpacing.h"

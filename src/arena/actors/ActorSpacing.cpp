@@ -46,7 +46,7 @@ void ActorSpacing::Update(const std::map<int, Engine::Handle<KrelActor>>& actors
                                 .aside = {0, 0}});
         }
     FindNeighbours();
-    for (int pass = 0; pass < 2; ++pass) // the second separates units that the first has pushed together
+    for (int pass = 0; pass < 2; ++pass) // the second pass separates units that the first has pushed together
         for (const auto& [one, other] : neighbours)
             Part(*one, *other);
     for (const Fighter& fighter : fighters)
@@ -89,7 +89,8 @@ void ActorSpacing::Part(Fighter& one, Fighter& other)
     const float missing = room - glm::length(way);
 
     // If two opponents are behind one another, each team always moves to the same side. In one team, the order of the
-    // list decides. An attacker behind a building moves straight away from it, until it is seen above the roof.
+    // list decides. An attacker behind a building moves straight away from the building, until the attacker is seen
+    // above the roof.
     const bool isSiege = !one.moves || !other.moves;
     const float side = one.team == other.team ? 0.25f : one.team == 0 ? 0.6f : -0.6f;
     const glm::vec2 apart = isSiege ? way : glm::vec2(way.x + side, way.y * 0.4f);

@@ -32,7 +32,7 @@ public:
     void Kill();
 
     const Tzor::Simulation::AgentView& Agent() const { return agent; }
-    int AgentIndex() const { return agentIndex; } // these four stay valid when the agent is gone
+    int AgentIndex() const { return agentIndex; } // this, Team, Objective and Data stay valid when the agent is gone
     int Team() const { return team; }
     int Objective() const { return objective; }
     const Tzor::Simulation::AgentData& Data() const { return *data; }

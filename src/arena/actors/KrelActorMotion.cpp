@@ -59,7 +59,7 @@ void KrelActor::UpdateActorPositionImmediate()
     UpdatePosition();
 }
 
-// Sets the actor's distance from its agent, to which it moves smoothly. The first time, it is there at once: a rollback
+// Sets how far the actor is from its agent. The actor moves there smoothly, but jumps the first time: a rollback
 // creates all actors again, and they must not seem to step aside then.
 void KrelActor::KeepAside(const glm::vec3& distance)
 {

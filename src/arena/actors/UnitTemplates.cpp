@@ -57,7 +57,7 @@ void PreloadUnitOnce(const IGameDataProvider& gamedata, const std::string& unitI
             for (const std::string& further : *ids)
                 PreloadUnitOnce(gamedata, further, done);
     } catch (const Json::Error&) {
-        // The simulation can't make such a unit either, so it is skipped.
+        // The simulation can't make a unit with faulty stats either, so the unit is skipped.
     }
 }
 

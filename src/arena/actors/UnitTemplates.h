@@ -17,7 +17,7 @@ std::string GetPrefabFromCharacter(const Tzor::Simulation::AIUnitModel& unit);
 // Null if the template is missing.
 std::shared_ptr<Engine::Template> LoadActor(const std::string& id);
 
-// Puts a copy of the unit's template on that point of the ground. Null if the unit has none.
+// Puts a copy of the unit's template at `position`. Null if the unit has no template.
 Engine::SceneObject* GrabActor(const Tzor::Simulation::AIUnitModel& unit, const glm::vec3& position,
                                Engine::SceneObject* parent);
 

@@ -77,7 +77,7 @@ void AIEventResponder::PlayState(const AIEvent& event, KrelActor& actor) const
         else if (state.find("move") != std::string::npos)
             keyframes->PlayState(KeyframeState::RUN);
     }
-    // In all other cases, the move begins when the animator enters the state.
+    // In all other cases, a KrelAnimatorStateBehaviour starts the move when the animator enters the state.
     if (!animator.Anim() || event.eventType == AIEventTypes::ACTIVATE_SPECIAL)
         animator.PlayMoveSetAfterTick(state);
     animator.PlayState(state, 0);

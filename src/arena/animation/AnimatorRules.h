@@ -40,8 +40,8 @@ struct AnimEventConditionSet
 
     static AnimEventConditionSet Parse(std::string text); // throws Json::Error
 
-    // Whether the event is one of these, and its number, if it has one, passes the tests: with "&" all of them, else at
-    // least one. Tests that are written for other events count too.
+    // Whether the set names the event, and the event's number, if it has one, passes the set's tests: with "&" all of
+    // them, else at least one. Tests that are written for other events count too.
     bool Matches(const Tzor::Simulation::AIEvent& event) const;
 
     bool operator==(const AnimEventConditionSet&) const = default;
@@ -64,7 +64,7 @@ struct CustomFXConfig
     }
 };
 
-// A hit squashes its target for as long as it stuns.
+// How a hit squashes its target while the target is stunned.
 struct ScaleUnitConfig
 {
     glm::vec3 scale{1, 1, 1};

@@ -45,7 +45,8 @@ public:
         std::string move;
         SpeedModTypes speedMod = SpeedModTypes::HIT_SPEED;
         bool forceMoveAnim = false; // plays on the unit itself, even if no hit is pending
-        // For the opponent, these effects replace those of the move. Small hits need no entry.
+        // For the opponent's units, the second effect of each pair replaces the first in the move.
+        // "ec_hit_small_default" needs no entry.
         Json::OrderedMap<std::string, std::string> opponentsEffects;
 
         Engine::Handle<Move> running;
@@ -107,11 +108,11 @@ public:
 
     Engine::Animator* Anim() const { return animator.Get(); } // null for a unit with keyframes, and for most spells
     void PlayState(std::string_view state, int special);
-    void PlayIntroAnimation(IntroStates now); // plays the intro if introState is this one
+    void PlayIntroAnimation(IntroStates now); // plays the intro if introState equals `now`
 
     void PauseAnimator();
     void FreezeAnimation();     // for good, as in death
-    void SetActive(bool value); // an inactive one ignores events
+    void SetActive(bool value); // an inactive KrelAnimator ignores events
     void StopPersistentEffects();
 
     void PlayMove(std::string_view id);

@@ -1,6 +1,6 @@
 #pragma once
-// Units that come in swarms aren't skinned in every frame: each frame of their clips is a whole mesh, which all of them
-// share. The built-in resource "keyframeConfig" lists those units. Lives on the battle's object.
+// Units that come in swarms aren't skinned in every frame: each frame of their clips is a whole mesh, which all units
+// of a kind share. The built-in resource "keyframeConfig" lists those units. Lives on the battle's object.
 
 #include "engine/scene/Singleton.h"
 #include "engine/scene/Template.h"
@@ -71,8 +71,8 @@ class KrelKeyframeManager : public Engine::Singleton<KrelKeyframeManager>
 public:
     static inline bool forceSkinnedOnly = false; // for developers; takes effect with the next battle
 
-    // Whether the unit with this template id is drawn from keyframes. Loads its database at the first call; false if
-    // that is missing.
+    // Whether the unit with this template id is drawn from keyframes. Loads the unit's database at the first call;
+    // false if there is no database.
     bool UseBakedMesh(const std::string& id);
 
     // Null if no clip has this id. Valid as long as the manager lives.

@@ -79,7 +79,7 @@ void HealthBarBaseController::OnHpUpdate(int newShield, int newHealth)
 {
     newShield = std::max(newShield, 0);
     if (newShield == 0 && newHealth <= 0)
-        return; // the bar's actor removes it
+        return; // KrelActor removes the bar
     if ((newShield > 0) != (currentShield > 0)) {
         isDamaged = false;
         SetMode(newShield > 0);
@@ -174,7 +174,7 @@ void HealthBarBaseController::Play(std::string_view clip, std::string_view next)
 void HealthBarUnitController::InternalInit(const KrelActor& owner)
 {
     const auto unit = KrelGame::Instance().Simulation().GameDataProvider().GetUnitModel(owner.Data().dataID);
-    if (isPlayers || owner.KeyframeAnimator()) // above the unit, a swarm's badge would cover its second row
+    if (isPlayers || owner.KeyframeAnimator()) // above its unit, a badge would cover the swarm's next row
         HoldOnGround(owner, !owner.KeyframeAnimator());
     followsInSwarm = owner.KeyframeAnimator() && owner.Agent().HordeIndex() > 0;
     const auto size = unit ? static_cast<SizeType>(unit->healthBarSize) : SizeType::MEDIUM;
