@@ -206,7 +206,7 @@ void FXManager::PurgeActiveFX()
 {
     for (const ActiveFX& entry : std::vector(activeFX)) {
         if (FX* effect = entry.effect.Get()) {
-            // By now its owner should have stopped the effect, so that it only waits for its last particles.
+            // By now the effect's owner should have stopped it, so that only its last particles are left.
             if (effect->currentState != FXBase::FXState::WAIT_AFTER_PLAYING)
                 LogError("PURGING {}", effect->Object().name);
             effect->Stop();

@@ -58,10 +58,10 @@ public:
     void RegisterPooledFX(std::string id) { pooledFX.insert(std::move(id)); }
     void ClearPooledFX() { pooledFX.clear(); }
 
-    void RegisterTickUpdate(); // for the battle, which calls it when it is set up; effects then advance by its ticks
+    void RegisterTickUpdate(); // called when the battle is set up; effects then advance by the battle's ticks
     void UpdateTick(float dt) { UpdateEffects(false, dt); }
 
-    void LetReplace(const FX& effect);       // another effect on its target may replace it while its particles fade
+    void LetReplace(const FX& effect);       // a new effect on the same target may replace `effect` while that fades
     void ClearActiveFXReference(FX& effect); // stops the effect, and no longer advances it
     void PurgeActiveFX();                    // ends all effects at once
     void ClearCachedEvents();                // also empties the pool; called at each change of the game mode

@@ -27,8 +27,8 @@ public:
     Engine::SceneObject& Get(std::string_view id); // takes an object that has no template
     template <class T> T& Get(std::string_view id) { return Get(id).GetOrAdd<T>(); }
 
-    // Deactivates the object and keeps it. If it was taken before a Purge, it is destroyed. If its name is no key,
-    // nothing happens.
+    // Deactivates the object and keeps it. If it was taken before a Purge, it is destroyed. If the pool has no key of
+    // the object's name, nothing happens.
     void Release(Engine::SceneObject& object) override;
 
     int GetActiveCount(std::string_view key) const override; // how many objects are in use

@@ -32,5 +32,5 @@ public:
     // The king tower of this actor's side, or of the other side. Null if the object is no actor, or there is no such
     // tower.
     virtual Engine::SceneObject* KingTower(const Engine::SceneObject& actor, Side side) const = 0;
-    virtual float SplashDiameter(const Engine::SceneObject& actor) const = 0; // by its data; 0 if it is no actor
+    virtual float SplashDiameter(const Engine::SceneObject& actor) const = 0; // in tiles; 0 if the object is no actor
 };

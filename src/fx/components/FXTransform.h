@@ -1,7 +1,7 @@
 #pragma once
 // Keeps a track's instance at a bone of the effect's target: the instance isn't the bone's child, but is moved to it
-// after all updates of each frame. The track adds this component, which stays on a pooled instance. While it is
-// disabled, the instance stays where it is.
+// after all updates of each frame. The track adds this component, which stays on a pooled instance. While the component
+// is disabled, the instance doesn't move.
 
 #include "animation/Curve.h"
 #include "engine/scene/Codecs.h"
@@ -36,7 +36,7 @@ struct FXTransformInfo
     glm::vec3 scale{1, 1, 1};
     bool isWorld = false;           // the instance ignores the bone's rotation
     bool inheritScale = false;      // the bone's own scale enlarges the instance
-    bool inheritWorldScale = false; // the same with the bone's world scale: on a canvas, lengths are canvas units
+    bool inheritWorldScale = false; // the bone's world scale enlarges it: on a canvas, lengths are canvas units
 
     bool lockXPosition = false, lockYPosition = false, lockZPosition = false;    // the axis keeps its first value
     bool worldXPosition = false, worldYPosition = false, worldZPosition = false; // `position` has the world coordinate

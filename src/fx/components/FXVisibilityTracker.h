@@ -22,8 +22,8 @@ private:
     void OnUpdate() override;
 };
 
-// A track adds this to its instance. If the track has no bone, the instance's own renderer is the master of those below
-// it. Otherwise nothing happens.
+// A track adds this to its instance. If the track has no bone, the instance's own renderer is the master of the
+// renderers below the instance. If the track has a bone, nothing happens.
 class FXAutoVisibilityTracker final : public FXVisibilityTracker
 {
 public:

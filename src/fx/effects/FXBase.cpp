@@ -6,7 +6,7 @@
 
 using namespace Engine;
 
-// This isn't done in OnCreate, since the manager also reads the tracks of templates, whose hooks never run.
+// Not called by OnCreate, which never runs for templates: FXManager reads their tracks too.
 void FXBase::GatherTracks()
 {
     hasGatheredTracks = true;

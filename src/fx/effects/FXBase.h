@@ -27,7 +27,7 @@ public:
         CUSTOM,
     };
 
-    // Sent to the components of the effect's listener, by the methods that they list (engine/events/Message.h):
+    // Sent as a message (engine/events/Message.h) to the components of the object given to RegisterListener:
     // "OnFXEvent" with END, "OnFXHitEvent" with HIT and an FXHitData.
     struct FXEventPayload
     {
@@ -49,7 +49,7 @@ public:
     bool isPooled = false;
     bool requiredAutoVisiblity = false;
 
-    // An owner calls these in this order. FXManager does the first two when it loads an effect.
+    // To be called in this order. FXManager calls SerializeIn and InitializeAssets when it loads an effect.
     void SerializeIn(std::string_view effectId);
     void InitializeAssets(std::optional<int> team = {}); // animation tracks take the team's colour
     virtual void Play();
@@ -125,5 +125,5 @@ private:
     bool hasGatheredTracks = false;
     bool preview = false;
     int projectileIndex = 0;
-    std::string timeScaleName; // the name of its factor in the game's time scale; empty while it has none
+    std::string timeScaleName; // the name of this effect's factor in the game's time scale; empty: no factor
 };

@@ -78,7 +78,7 @@ struct FXEventClass
     static Json::Value WriteList(const FXEventList& events);
 };
 
-// Registers an event class. It must derive from FXEvent alone, so that both begin at the same address.
+// Registers an event class. The class must derive from FXEvent alone, so that its FXEvent part begins at its address.
 template <class Event, class... Tracks> struct FXEventRegistration
 {
     FXEventRegistration()

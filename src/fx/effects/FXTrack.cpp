@@ -143,7 +143,7 @@ bool FXTrack::TracksVisibility() const
 void FXTrack::SetupAsset(SceneObject* root)
 {
     transformInfo.parentObject = FindBone(transformInfo.attachmentBone, root);
-    if (const FXBase* effect = parentContainer.Get()) // also needed without an instance, by dropped props
+    if (const FXBase* effect = parentContainer.Get()) // needed even without an instance, for dropped props
         transformInfo.timeLength = effect->fxLength;
     SceneObject* instance = prefabInstance.Get();
     if (!instance)

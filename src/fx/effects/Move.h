@@ -47,7 +47,7 @@ public:
     void UpdateState(float dt) override;
     bool HasFinished() override;
 
-    // Tells the listener that the next target has been hit, or the target given here.
+    // Tells the listener that a target has been hit: the next one, or that of `hit`.
     void FireHitEvent();
     void FireHitEvent(FXHitData& hit);
 

@@ -8,7 +8,7 @@ class ParticleAudio final : public Engine::Component
 {
 public:
     AudioEventRef audioEvent;
-    Engine::Handle<Engine::ParticleSystem> ps; // none: the system on its own object
+    Engine::Handle<Engine::ParticleSystem> ps; // none: the system on this component's object
     float threshold = 1.f / 30;                // the sound starts when a particle has this many seconds left
 
     template <class F> static void Fields(F& f)

@@ -33,7 +33,7 @@ void ParticleModifier::Remove()
     auto* system = Object().Get<ParticleSystem>();
     system->emission = false;
 
-    // A system with others below it stays, since they are played through it.
+    // A system stays if there are objects below it, since the systems on those are played through it.
     const bool isLeaf = Object().ChildCount() == 0;
     for (Component* helper :
          std::array<Component*, 2>{Object().Get<HueShiftProcessor>(), Object().Get<MaterialOverrideMixer>()}) {

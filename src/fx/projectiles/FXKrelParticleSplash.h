@@ -1,7 +1,7 @@
 #pragma once
 // Turns a projectile into a volley. The particles of the first burst start close together, land spread over a wide
-// disc, and quiver in the ground. It is on the instance of a flight piece's particle track, which needs no spawn event.
-// The system must use world space. It advances by the battle's ticks.
+// disc, and quiver in the ground. Put it on a particle system in world space that a track of an FXProjectile shows.
+// FXProjectileTest starts it, so that track needs no spawn event. Advances by the battle's ticks.
 
 #include "particles/ParticleSystem.h"
 

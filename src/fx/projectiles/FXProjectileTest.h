@@ -9,7 +9,7 @@
 enum class ProjectileType
 {
     DISTANCE, // takes as long as the distance divided by the speed
-    TIME,     // takes as long as timeBasedTotalTime says
+    TIME,     // takes ProjectileInfo::timeBasedTotalTime seconds
 };
 JSON_ENUM(ProjectileType, DISTANCE, TIME)
 

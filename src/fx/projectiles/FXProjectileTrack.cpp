@@ -17,12 +17,12 @@ const FXEventRegistration<FXSpawnProjectileEvent, FXProjectileTrack> spawnProjec
 // A little less than a tick, so that rounding never makes a flight a tick too long.
 constexpr float FLIGHT_SECONDS_PER_TICK = 0.033f;
 
-// Where a projectile of each ProjectileSource starts, in their order.
+// Where projectiles start: one row for each ProjectileSource, in their order.
 struct SourceRule
 {
     std::string_view arenaPoint;         // a named point of the arena from which it starts
     std::optional<IFXBattle::Side> king; // replaces arenaPoint except in tools; OWN: the target side's king tower
-    std::string_view targetBone;         // without the two above, it starts at the target: at this bone, if it has one
+    std::string_view targetBone;         // if arenaPoint and king are empty: the target's bone, or the target itself
 };
 const SourceRule SOURCE_RULES[] = {
     {}, // PLAYER: the track's bone

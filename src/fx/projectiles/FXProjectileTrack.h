@@ -8,7 +8,7 @@
 class FXProjectileTrack final : public FXPlainTrack
 {
 public:
-    Engine::AssetRef<Engine::Template> flightProjectile; // with an FXProjectile on their root; both optional
+    Engine::AssetRef<Engine::Template> flightProjectile; // both have an FXProjectile on the root, and may be missing
     Engine::AssetRef<Engine::Template> hitProjectile;
 
     bool NeedsHitTargets() const override { return true; }
@@ -54,8 +54,7 @@ public:
     using ProjectileSpawnMode = ::ProjectileSpawnMode;
     using ProjectileSource = ::ProjectileSource;
 
-    // Launching and landing take this many ticks together, so the flight is shorter than the time until the hit by as
-    // many.
+    // Launching and landing take this many ticks together. The flight gets the rest of the time until the hit.
     static constexpr int PROJECTILE_BUFFER = 2;
 
     ProjectileSpawnMode currentSpawnMode = ProjectileSpawnMode::SINGLE;

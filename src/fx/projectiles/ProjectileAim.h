@@ -23,7 +23,7 @@ struct ProjectileAim
         glm::vec3 primary{0, 0, 0}; // the position of the primary target
         glm::mat4 aimed{1};         // the unit that this projectile is for: the primary target or a secondary one
         std::optional<glm::mat4> targetBone; // the unit's object "target"
-        glm::vec3 targetBoneLocal{0, 0, 0};  // that object's position in its parent
+        glm::vec3 targetBoneLocal{0, 0, 0};  // the position of "target" in its parent
         bool hasFxRoot = false;
         std::optional<glm::vec3> launcher; // the track's bone
         bool launchesFromRoot = false;     // whether that bone is "Object_Root"
@@ -46,7 +46,7 @@ struct ProjectileAim
     static std::optional<ProjectileAim> Find(const Scene& scene, std::string_view area, const glm::vec3& offset,
                                              ProjectileImpactBone impactBone);
 
-    // A point of the ring around the centre, on the side towards another point. The ring's radius is the
-    // bone's horizontal distance from its parent.
+    // The point of a ring around `centre` that is nearest to `towards`. `boneLocal` is a bone's position in its parent:
+    // its horizontal length is the ring's radius, its y the ring's height above `centre`.
     static glm::vec3 OnRing(const glm::vec3& centre, const glm::vec3& boneLocal, const glm::vec3& towards);
 };

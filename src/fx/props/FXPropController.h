@@ -31,7 +31,7 @@ public:
 
     FXPropState* Slot(int index) { return index >= 0 && index < std::ssize(propList) ? &propList[index] : nullptr; }
     void RestorePropStates(); // shows everything again
-    void StorePropStates();   // notes the state of renderers that haven't followed yet
+    void StorePropStates();   // notes the state of renderers that don't match propEnable yet
 
     template <class F> static void Fields(F& f) { f("propList", &FXPropController::propList); }
 

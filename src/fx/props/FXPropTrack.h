@@ -59,8 +59,8 @@ public:
     void StartEvent() override;
 };
 
-// Makes a prop from something that the target holds. It copies the object with the tag "prop" that is the entry's
-// object or lies above it.
+// Makes a prop from an object that the target's FXPropController lists: copies that object or the first one above it
+// that has the tag "prop".
 class FXSpawnPropFromControllerEvent final : public FXPropIdEvent
 {
 public:

@@ -6,8 +6,8 @@
 class SuperCamController;
 class SuperCamSequence;
 
-// Plays a camera sequence as soon as its effect is loaded. Unless it names one, the sequence is called like the effect:
-// "s_ec_blast_pvp" for "ec_blast", "s_move_strike_pvp" for the move "m_strike".
+// Plays a camera sequence as soon as its effect is loaded. If the track names no sequence, the sequence is called like
+// the effect: "s_ec_blast_pvp" for "ec_blast", "s_move_strike_pvp" for the move "m_strike".
 class FXCameraModifierTrack final : public FXPlainTrack
 {
 public:

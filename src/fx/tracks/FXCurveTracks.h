@@ -30,8 +30,8 @@ class FXScaleTrack final : public FXPlainTrack
 public:
     Engine::Curve scale = Engine::Curve::Constant(1);
 
-    // Gives a factor on the scale by the effect's length in seconds, which is a projectile's time of flight. If the
-    // curve's value isn't below that length, the factor is 1.
+    // The curve's value at the effect's length in seconds (a projectile's time of flight) multiplies the scale. A value
+    // that isn't below that length counts as 1.
     Engine::Curve contributionOverTimeMultiplier = Engine::Curve::Constant(1);
 
     void Initialize() override { contribution.reset(); }

@@ -1,6 +1,6 @@
 #pragma once
-// Starts other effects, and stops them by a name that the event gives them. Those with a name also stop when this
-// effect ends.
+// Starts other effects. An event may give an effect a name, by which another event stops it. Effects with a name also
+// stop when the track's own effect ends.
 
 #include "fx/effects/FX.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 // Changes how the effect's target looks while the effect lasts: a flash, frost, stone. It affects every renderer on and
-// below the target except those of particles. If a target has several, the newest is seen.
+// below the target except those of particles. If several tracks change one target, the newest is seen.
 
 #include "fx/effects/FXTrack.h"
 #include "render/materials/MaterialOverrideMixer.h"

@@ -70,7 +70,7 @@ struct FXVignetteLayer : FXValueLayer
     }
 };
 
-// The base of these tracks, which decides when the layers are written.
+// The base of the override tracks, which decides when the layers are written.
 class FXOverrideTrack : public FXPlainTrack
 {
 public:
@@ -126,7 +126,7 @@ class FXUILightingTrack final : public FXLayeredTrack<FXLightingLayer>
     void Write(RenderGlobals& globals, int channel, const FXLightingLayer& layer, float n) const override;
 };
 
-// Devices whose profile lacks the post effect don't run these two.
+// FXBloomTrack and FXVignetteTrack don't run on devices whose profile lacks their post effect.
 class FXBloomTrack final : public FXLayeredTrack<FXValueLayer>
 {
     void OnCreate() override;

@@ -17,7 +17,7 @@ const FXEventRegistration<FXResetParticleEvent, FXParticleTrack> resetParticleEv
 
 constexpr float FIRST_MOMENT = 0.001f; // seconds: enough for the first bursts
 
-// Undoes what stopping did to an instance that has been used before. Both trees have the same shape.
+// Sets `emission` and `loop` of an instance from the pool back to its template's values, since stopping changes them.
 void RestoreEmission(const SceneObject& instance, const SceneObject& original)
 {
     auto* system = instance.GetExact<ParticleSystem>();
