@@ -45,8 +45,8 @@ namespace Engine {
 enum class EmitterShape
 {
     SPHERE, // `radius` from the centre; outward
-    DISC,   // the same on the ground (x, z); outward, and upward by `rise`
-    CIRCLE, // the same on a screen (x, y); outward
+    DISC,   // `radius` from the centre on the ground (x, z); outward, and upward by `rise`
+    CIRCLE, // `radius` from the centre on a screen (x, y); outward
     BOX,    // within `box`; upward
 };
 JSON_ENUM(EmitterShape, SPHERE, DISC, CIRCLE, BOX)
@@ -85,7 +85,7 @@ struct ParticleSettings
     std::vector<ParticleBurst> bursts; // bursts at later times
     int maxParticles = 256;
 
-    // Where they are born.
+    // Where particles are born.
     ParticleSpace space = ParticleSpace::LOCAL;
     EmitterShape shape = EmitterShape::SPHERE;
     FloatRange radius;
@@ -109,7 +109,7 @@ struct ParticleSettings
     float gravity = 0;           // negative: it rises
     float drag = 0;              // how quickly it slows down: at 5, most of its speed is gone after 0.3 s
     float orbit = 0;             // degrees a second around the shape's axis, clockwise
-    float pull = 0;              // how quickly it nears that axis, like `drag`; negative: away
+    float pull = 0;              // how quickly it nears the shape's axis, like `drag`; negative: away
     float sway = 0;              // the speed at which it wanders to and fro
     std::optional<float> bounce; // the share of its speed that it keeps on hitting y = 0
     Curve sizeOverLife = Curve::Constant(1);

@@ -25,7 +25,7 @@ struct Particle
     Color color;
     float chance = 0; // a random number of its own, from 0 to 1
 
-    // An index that it keeps for its whole life and that no other live particle has. It is below the system's maximum.
+    // An index that it keeps for its whole life and that no other live particle has. The index is below maxParticles.
     // After a Clear, indices count from 0 in the order of birth.
     int index = 0;
 
@@ -43,9 +43,9 @@ public:
     // Advances by this time at once, and stays paused until Play. With `restart` it begins again, without particles.
     void Simulate(float seconds, bool withChildren = true, bool restart = true);
 
-    void Emit(int count); // emits them at once, as far as the maximum allows, whatever the state
+    void Emit(int count); // emits particles at once, as far as maxParticles allows, whatever the state
 
-    bool IsPlaying() const { return state == State::PLAYING; } // until it is stopped, or has ended with all its layers
+    bool IsPlaying() const { return state == State::PLAYING; } // until Stop, or until the system and its layers end
     bool IsAlive(bool withChildren = true) const;              // has particles, or will still emit some
     int Count() const { return static_cast<int>(particles.size()); }
     int FirstBurstMaximum() const;
@@ -54,7 +54,7 @@ public:
     std::span<Particle> Particles() { return particles; }
     std::span<const Particle> Particles() const { return particles; }
 
-    // Calls the work for this system, then for those on the active objects below it.
+    // Calls the work for this system, then for the systems on the active objects below it.
     template <class Work> void ForEachLayer(const Work& work, bool withChildren = true)
     {
         work(*this);

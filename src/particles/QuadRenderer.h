@@ -22,7 +22,7 @@ public:
     }
 
 protected:
-    // Gives the mesh room for so many quads. Each has four vertices, from its bottom left corner clockwise.
+    // Gives the mesh room for `count` quads. Each has four vertices, from its bottom left corner clockwise.
     Vertex* ResizeQuads(size_t count);
 
     // Without a sprite, quads are white all over.

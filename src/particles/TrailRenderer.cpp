@@ -32,7 +32,7 @@ void TrailRenderer::StepFrame()
     if (!emit)
         return;
 
-    // The newest point follows the object until it is far enough from the one before.
+    // The newest point follows the object until it is far enough from the point before it.
     const float step = minDistance * Object().WorldScale().x;
     if (goesOn && points.size() >= 2 && points.back().isJoined &&
         glm::distance(points.back().position, points[points.size() - 2].position) < step)

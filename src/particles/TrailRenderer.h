@@ -41,7 +41,7 @@ private:
     struct Point
     {
         glm::vec3 position;
-        float seconds = 0;     // since it was added
+        float seconds = 0;     // since the point was added
         bool isJoined = false; // joined to the point before
     };
 
