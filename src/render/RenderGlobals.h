@@ -35,7 +35,7 @@ public:
     static constexpr size_t NumCharacterPointLights = 5;
     // A point light with this tag is replaced last.
     static constexpr std::string_view PRIORITY_LIGHT_TAG = "Point Light Priority";
-    static constexpr std::string_view FLARE_MARKER = "Flare"; // the name of the flares' camera contains this
+    static constexpr std::string_view FLARE_MARKER = "Flare"; // in the name of the camera that draws LensFlares
     static constexpr float BottomCullPercentage = 0.176f;     // the share of the screen's height that the HUD covers
 
     float lmLightMultiply = 2.5f;
@@ -56,7 +56,7 @@ public:
     glm::vec4 teamValue{1};
 
     float dropShadowDirectionRad = 0; // radians from +x towards +z
-    float dropShadowLength = 3;       // in tenths of the disc's radius
+    float dropShadowLength = 3;       // in tenths of the radius of a unit's GroundDisc
     glm::vec4 dropShadowParameters{0};
     Engine::Color dropShadowColor = Engine::Color::Black();
     Engine::Handle<Engine::SceneObject> shadowPlane; // where shadows fall; none: the plane y = 0
@@ -134,8 +134,8 @@ public:
         return named ? named->Object().Get<T>() : found;
     }
 
-    // To be called when the battle's HUD appears or disappears. While it is up, the part of the scene behind it isn't
-    // drawn, nor are fog and sky.
+    // To be called when the battle's HUD appears or disappears. While the HUD is up, the part of the scene behind it
+    // isn't drawn, nor are fog and sky.
     static void HudIsUp(bool up);
     static void PauseHudOptimizations(bool pause);
     void SetupHudOptimizations();

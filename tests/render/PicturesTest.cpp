@@ -1,4 +1,5 @@
-// Checks that every value has its effect on the pixels. The sheet of all these pictures is left in build/screens.
+// Checks that values of RenderGlobals and material overrides change the picture. The sheet of all pictures is left in
+// build/screens.
 
 #include "Pictures.h"
 

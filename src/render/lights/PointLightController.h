@@ -31,8 +31,8 @@ public:
     float intensityTime = 1; // the seconds that a cycle takes; must be above 0
     bool updateLight = true; // false: the intensity stays as it is
 
-    // The length and the beginning of the curve's time, which ResetTimers reads from its keys. Until then only the
-    // curve's start is used.
+    // The length and the beginning of the intensity curve's time. ResetTimers reads them from the curve's keys; before
+    // that, only the curve's start is used.
     float intensityCurveTime = 0;
     float intensityCurveOffset = 0;
     LoopTimer timer;

@@ -170,8 +170,8 @@ void MaterialOverrideMixer::EndFade()
     }
 }
 
-// Ends the fade, whose routine stops when the object is switched off. Otherwise its override would stay on a pooled
-// unit.
+// Ends the fade, whose routine stops when the object is switched off. Otherwise the fading override would stay on a
+// pooled unit.
 void MaterialOverrideMixer::OnDisable()
 {
     if (!Object().IsActive())

@@ -1,7 +1,7 @@
 #pragma once
 // Changes how the renderer on its object looks, through its property block and never through the shared materials: its
-// team, its opacity, the scrolling of its texture, and the override of the effect that came last. It owns that block
-// from its start on.
+// team, its opacity, the scrolling of its texture, and the override of the effect that came last. From its start on,
+// only the mixer writes the property block.
 //
 // An override belongs to a track, whose address is only used to tell tracks apart. Only the newest override is seen,
 // and only its track may set mix and time.
@@ -26,8 +26,9 @@ public:
     static void SetTeam(Engine::Renderer* renderer, int team);
     static void SetTeam(Engine::SceneObject* object, int team);
 
-    // Below 1 all models of the figure turn transparent, with their outlines and shadows. Meanwhile they use copies of
-    // their materials with another shader, since an opaque one can't fade. This only works for lit characters.
+    // With a value below 1, all models of the figure turn transparent, with their outlines and shadows. Meanwhile they
+    // use copies of their materials with another shader, since an opaque shader can't fade. This only works for lit
+    // characters.
     static void SetOpacity(Engine::SceneObject& figure, float value);
 
     int TeamIndex() const { return teamIndex; }

@@ -55,11 +55,11 @@ class VertexLightMixer : public OverrideMixer
 public:
     VertexLightMixer(std::string name, int channels);
 
-    static Engine::Color Signed(const Engine::Color& color, float multiplier); // its distance from grey, scaled
+    static Engine::Color Signed(const Engine::Color& color, float multiplier); // colour minus grey, times multiplier
 
     void SetOverrideChannel(int channel, const Engine::Color& color, float multiplier, float mix);
-    Engine::Color Evaluate(const Engine::Color& baseColor, float baseMultiplier) const; // a distance from grey
+    Engine::Color Evaluate(const Engine::Color& baseColor, float baseMultiplier) const; // minus grey, like Signed
 
 private:
-    std::vector<Engine::Color> targets; // distances from grey
+    std::vector<Engine::Color> targets; // colours minus grey
 };

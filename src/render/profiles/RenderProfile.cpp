@@ -21,7 +21,7 @@ struct PresetTexts
     const char *id, *enviroDetail, *fxTrails, *fxParticles, *systemQuality, *screenWidth, *fpsTarget;
 };
 
-// In the order of RenderPreset.
+// The texts of each RenderPreset, in their order.
 constexpr PresetTexts PRESETS[] = {
     {"Lowest (Local)", "Low", "Low", "Low", "Fastest", "720", "30"},
     {"Low (Local)", "Low", "Medium", "Low", "Fast", "720", "30"},
