@@ -19,8 +19,8 @@ public:
     float Duration() const { return std::max(duration, 0.01f); } // seconds
     void SetDuration(float seconds) { duration = seconds; }
 
-    // The curve's value at this share (0 to 1) of the duration, which is the sequence's own unless one is given. 0 if
-    // the group is missing.
+    // The curve's value at this share (0 to 1) of the sequence's duration or, if given, of `overDuration`. 0 if the
+    // group is missing.
     glm::vec3 Evaluate(CameraCurve curve, float normal) const { return Evaluate(curve, normal, Duration()); }
     glm::vec3 Evaluate(CameraCurve curve, float normal, float overDuration) const;
 

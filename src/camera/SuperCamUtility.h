@@ -37,7 +37,7 @@ void CleanUpSequence(SuperCamSequence* sequence);
 CameraPose GetLastCameraStart(const SuperCamSequence* sequence, float normal);
 
 // The sequence into which the given one blends: the sequencer's idle one, else its `blendSequence`, else the template
-// of the default one.
+// of the default idle sequence.
 const SuperCamSequence* GetIdleSequence(const SuperCamSequence* sequence);
 
 // Converts a point of the world into the parent's space. Without a parent the point stays as it is.

@@ -116,7 +116,7 @@ BezierSpline BezierSpline::FromKeys(const Json::Value& json, size_t part, size_t
 
     for (int key = 0; key < spline.ControlPointCount(); key += 3) {
         const PointMode mode = keyModes[key / 3];
-        if (mode == PointMode::LINEAR) { // setting it on the key itself wouldn't move the handles
+        if (mode == PointMode::LINEAR) { // setting the mode on the key itself wouldn't move the handles
             spline.SetPointMode(key - 1, mode);
             spline.SetPointMode(key + 1, mode);
         } else {

@@ -73,7 +73,7 @@ public:
     // These set keys and place their handles. They are in BezierSplineHandles.cpp.
     void AddKey(glm::vec3 point, bool snapToFrame = true, bool overwritePrevious = false);
     void SetPointMode(int index, PointMode mode);
-    void EnforceMode(int index); // moves the handles as the modes require; a given handle counts as just dragged
+    void EnforceMode(int index); // moves the handles as the modes require; if `index` is a handle, it was just dragged
     void EnforceModesAll();
     void EnforceTangentDistances();
     void UpdateAll();

@@ -162,7 +162,8 @@ void BezierSpline::UpdateFreeMode(int key, int left, int right, bool movingLeft,
     place(right, left, key + 3, movingRight);
 }
 
-// Works in a space in which the spline's bounds measure 1 by 1, so that seconds and values have the same weight.
+// Computes the handles in a space in which the spline's bounds measure 1 by 1, so that seconds and values have the same
+// weight.
 void BezierSpline::UpdateAutoMode(int key)
 {
     const bool hasPrevious = ValidatePoint(key - 3), hasNext = ValidatePoint(key + 3);
