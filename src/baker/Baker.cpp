@@ -20,7 +20,7 @@ constexpr float SHADE_STEP = .055f;
 constexpr int SHADE_SAMPLES = 4;
 constexpr float COVER_REACH[] = {.1f, .2f, .36f, .6f}; // how far up Cover looks
 constexpr float COVER_STRENGTH = .5f;
-constexpr float SHADE_ON_FACES = .35f; // compared with other parts: faces must stay bright under any hat
+constexpr float SHADE_ON_FACES = .35f; // share of the shade that other parts get: faces must stay bright under any hat
 constexpr int BUDGET_SEARCH_STEPS = 7;
 constexpr float BATTLE_FINENESS = .6f;
 constexpr float EDGE_ON_FACING = -.3f; // triangles turned further from the viewer than this cosine are never seen
@@ -122,8 +122,8 @@ private:
         return piece;
     }
 
-    // Thin parts get a smaller error, or they would vanish long before thick ones lose their roundness. So do parts
-    // with marks or paint.
+    // Thin parts get a smaller error, or they would vanish long before thick parts lose their roundness. Parts with
+    // marks or paint get a smaller error, too.
     float ErrorOf(const Piece& piece, float error) const
     {
         const float share = std::clamp(std::sqrt(piece.thickness * piece.scale / (.1f * recipe.size)), .5f, 1.f);
@@ -198,8 +198,8 @@ private:
         return glm::mix(open, 1.f, vertex.glow);
     }
 
-    // How much of the sky a figure hides from a point. In battle this replaces the shadows that it casts on itself,
-    // whichever way it turns; portraits have real ones.
+    // How much of the sky a figure hides from a point. In battle this replaces the shadows that a figure casts on
+    // itself, whichever way it turns; portraits have real shadows.
     float Cover(const Piece& piece, const Vertex& vertex) const
     {
         float cover = 0;

@@ -21,7 +21,7 @@ struct MarkDetail
     int sides;       // of a circle
     int rings;       // between the middle of a patch and its edge
     int strokeSteps; // along a stroke
-    int strokeSides; // across it
+    int strokeSides; // across a stroke
     float lift;      // above the head, as a share of its size: coarser patches sag more between their points
     float eyeLayer;  // between the layers of an eye, as a share of its radius
 };

@@ -322,7 +322,8 @@ private:
         AddMark(statement, std::move(mark));
     }
 
-    // Places the model that the second word names. Options that aren't known here become the model's settings.
+    // Places the model that the second word names. Options that this function doesn't know become the placed model's
+    // settings.
     void Place(Statement& statement, std::vector<glm::mat4> frames)
     {
         Placement placement;
@@ -370,7 +371,7 @@ private:
                                 count > 5 ? statement.Vector(5) : glm::vec3(0), scale)});
     }
 
-    // Places copies between two corners. For each, `choose` gives the fractions of the way on the three axes.
+    // Places copies between two corners. For each copy, `choose` gives the fractions of the way on the three axes.
     template <class Choose> void PlaceMany(Statement& statement, Choose choose)
     {
         bothSides = statement.TakeFlag("both");

@@ -42,7 +42,7 @@ struct Statement
     std::string TakeText(const std::string& name, std::string fallback = {});
     float TakeNumber(const std::string& name, float fallback);
     std::vector<float> TakeNumbers(const std::string& name, std::vector<float> fallback); // "1,2", as many as fallback
-    // Throws if an option is left that nothing has read, or if there are more words than this.
+    // Throws if an option is left that nothing has read, or if there are more than `wordCount` words.
     void ExpectEnd(size_t wordCount) const;
 
     float ToNumber(std::string_view text) const;

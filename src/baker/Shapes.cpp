@@ -91,8 +91,8 @@ float RingDistance(const Shape& shape, vec3 p)
 // The size is half the length along y, then the radii of both ends.
 float LimbDistance(const Shape& shape, vec3 p)
 {
-    // A tapering limb is made of balls. The one nearest to a point isn't level with it but nearer to the thick end, by
-    // `out` times the size's w.
+    // A tapering limb is made of balls. The ball nearest to a point isn't level with the point but nearer to the thick
+    // end, by `out` times `shape.size.w`.
     const float out = glm::length(vec2(p.x, p.z));
     const float y = std::clamp(p.y + out * shape.size.w, -shape.size.x, shape.size.x);
     return glm::length(vec2(out, p.y - y)) - glm::mix(shape.size.y, shape.size.z, y / shape.size.x * .5f + .5f);
@@ -396,7 +396,7 @@ struct ShapeKind
 {
     std::string_view name;
     Shapes (*make)(Arguments);
-    std::vector<size_t> counts; // how many numbers it can take
+    std::vector<size_t> counts; // how many numbers the shape can take
     size_t repeat = 0;          // numbers in each further point
 };
 

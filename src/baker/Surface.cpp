@@ -9,11 +9,11 @@ namespace Baker {
 namespace {
 
 constexpr int BLOCK_CELLS = 4;
-constexpr float FEWEST_CELLS = 40; // along the longest side of a part, at full fineness
+constexpr float FEWEST_CELLS = 40; // along a part's longest side, if `fineness` is 1
 constexpr float MOST_CELLS = 130;
 
-// Makes a mesh by the method "surface nets": one point in each cell that the surface crosses, one quad for each edge
-// that it crosses. Distances are only measured in the blocks of cells near the surface.
+// Makes a mesh by the method "surface nets": one point in each cell that the surface crosses, one quad for each edge of
+// a cell that the surface crosses. Distances are only measured in the blocks of cells near the surface.
 class SurfaceNet
 {
 public:
@@ -142,7 +142,7 @@ private:
     Surface surface;
 };
 
-// Cuts the triangles along the edge of an area, and gives those inside it the paint's number.
+// Cuts the triangles along the edge of an area, and gives the triangles inside the area the paint's number.
 void CutAlong(Surface& surface, std::vector<int>& paintOfTriangle, const Solid& area, int paint)
 {
     std::vector<float> distances;

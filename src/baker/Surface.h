@@ -14,7 +14,7 @@ struct Surface
     Bounds bounds;
 };
 
-// `fineness` is 1 for portraits. The time that it takes grows with the square of it.
+// `fineness` is 1 for portraits. The time that FindSurface takes grows with the square of `fineness`.
 Surface FindSurface(const Part& part, float fineness);
 
 // The indices of fewer triangles between the same points. None is further than `error` from the surface.

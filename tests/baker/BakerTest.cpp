@@ -35,7 +35,8 @@ float VolumeOf(const Mesh& mesh)
     return volume;
 }
 
-// The number of edges that belong to only one triangle. Vertices at one position count as one: paint edges have two.
+// The number of edges that belong to only one triangle. Vertices at the same position count as one, since points on the
+// edge of a paint exist twice.
 int OpenEdgesOf(const Mesh& mesh)
 {
     std::map<std::array<float, 6>, int> balance;
@@ -87,7 +88,7 @@ TEST(Baker, ShapesAreClosedFaceOutwardsAndHaveTheirVolume)
         {"disc 0 0 0 .5 .2 .01", pi * .25f * .4f},
         {"cone 0 0 0 .5 .25 .3 .01", pi * .6f / 3 * (.25f + .125f + .0625f)},
         {"ring 0 0 0 .5 .1 90 0 0", 2 * pi * pi * .5f * .01f},
-        {"curve 0 0 0 .1 0 .5 0 .1 0 1 0 .1", pi * .01f + 4 * pi / 3 * .001f}, // its links must not swell
+        {"curve 0 0 0 .1 0 .5 0 .1 0 1 0 .1", pi * .01f + 4 * pi / 3 * .001f}, // no thicker at joints
         {"plate 0 0 0 .1 .01 -.5 0 .5 0 0 1", .5f * .2f},
         {"both ball 1 0 0 .5", 2 * 4 * pi / 3 * .125f},
         {"ball 1 0 0 .3 around=3", 3 * 4 * pi / 3 * .027f},
