@@ -22,7 +22,7 @@ constexpr float WIDEST_ASPECT = 3.f / 4;
 constexpr float OPENING_ASPECT = 450.f / 975;
 constexpr Color SURROUND = Color::Hex(0x0A1C26);
 
-// SDL opens an address by xdg-open, and reports success even if the system has no such program.
+// SDL opens an address by xdg-open, and reports success even if the system has no xdg-open.
 bool HasAddressOpener()
 {
     const char* path = std::getenv("PATH");
@@ -47,7 +47,7 @@ public:
             LogWarning("{}: {}", title, message);
     }
 
-    // Addresses come from the server too, and the desktop would open any file or program.
+    // Addresses come from the server too, and SDL_OpenURL would open any file or program.
     bool OpenUrl(const std::string& url) override
     {
         const bool harmless = url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:");
