@@ -5,7 +5,7 @@
 
 namespace Krel {
 
-std::string DisplayName(const AIEventResponder& responder); // the name of the first event that starts it
+std::string DisplayName(const AIEventResponder& responder); // the name of the first event that starts the rule
 std::string DisplayName(const KrelAnimator::AnimMoveSet& moves);
 std::string DisplayName(const CustomFXConfig& status);
 std::string DisplayName(const KrelAnimator::MaterialConfig& material);

@@ -75,7 +75,7 @@ public:
     // Returns the listed bone, or else searches below the object. Null if there is none.
     static Engine::SceneObject* FindCachedBone(std::string_view name, Engine::SceneObject& object);
 
-    std::vector<std::string> GetBoneList() const; // the names
+    std::vector<std::string> GetBoneList() const; // the names of the listed bones
 
     template <class F> static void Fields(F& f) { f("bones", &KrelAnimatorOptimizer::bones); }
 };

@@ -12,7 +12,7 @@ namespace Tzor {
 class PrefabPointer : public Engine::Component
 {
 public:
-    // The template's object with this GUID, among those that were loaded when the list was built; or null.
+    // The object with this GUID in a template that was loaded when BuildPrefabPointers listed them; or null.
     Engine::SceneObject* GetPrefab();
 
     bool Is(const PrefabPointer* other) const;

@@ -62,7 +62,7 @@ const AudioJukeboxSequenced::AudioJukeboxSequenceNode* AudioJukeboxSequenced::Cu
     return index >= 0 && index < std::ssize(audioJukeboxSequenceNodes) ? &audioJukeboxSequenceNodes[index] : nullptr;
 }
 
-// Returns the number of nodes if none follows.
+// The index of the next node with an event, or the number of nodes if there is none.
 int AudioJukeboxSequenced::NodeAfter(int index) const
 {
     const auto count = static_cast<int>(audioJukeboxSequenceNodes.size());

@@ -42,7 +42,7 @@ Engine::Camera& CreateEditorCamera();
 Engine::SceneObject& CreateLookPointObject();
 Engine::SceneObject* FindLookPoint();
 SuperCamSequence& CreateSequenceObject(std::string name, Engine::SceneObject* container);
-void ClearSequencesFromCamera(Engine::SceneObject* rig = nullptr); // by default the one in the scene
+void ClearSequencesFromCamera(Engine::SceneObject* rig = nullptr); // by default the scene's rig
 void CleanUpEditor();                                              // destroys look point, rig and the editor camera
 
 void JumpTo(const SuperCamSequence* sequence, SuperCamController* rig, float normal);

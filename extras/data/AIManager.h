@@ -36,12 +36,12 @@ struct AIUtility
 class AIManager : public Engine::Component
 {
 public:
-    static AIManager* Instance(); // the latest one; null without any
+    static AIManager* Instance(); // the latest manager; null without any
 
     void LoadTasks();
     void LoadWeightings();
 
-    // Returns the first one of class T, or null.
+    // Returns the first task or weighting of class T, or null.
     template <class T> T* GetTask() const { return First<T>(taskRepository); }
     template <class T> T* GetWeighting() const { return First<T>(weightingRepository); }
 

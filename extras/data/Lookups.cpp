@@ -70,7 +70,7 @@ namespace {
 struct NamedType
 {
     Types type;
-    const char* name; // of its icon
+    const char* name; // in the file name of the type's icon
 };
 
 constexpr NamedType ALL_TYPES[] = {

@@ -72,7 +72,7 @@ template <class T, class Source> T* GetFirstValueOfType(Source& source)
     return ReflectionWrapper(source).template GetFirstValueOfType<T>();
 }
 
-// These throw as the wrapper does, and for an index beyond the list.
+// These throw as ReflectionWrapper::GetValue does, and if the index is beyond the end of the list.
 template <class T, class Source> T& GetValue(Source& source, std::string_view name)
 {
     return ReflectionWrapper(source).template GetValue<T>(name);

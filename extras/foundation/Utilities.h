@@ -14,7 +14,7 @@
 namespace Tzor::Trevane::Utilities {
 
 float ColorRGBAToScalar(int component);   // 0 to 255 becomes 0 to 1
-float ColorScalarToRGBA(float component); // and back, unrounded
+float ColorScalarToRGBA(float component); // 0 to 1 becomes 0 to 255, unrounded
 bool AreFloatsEqual(float a, float b);    // in effect a == b
 
 int64_t GetSeconds(); // since the start of 2011, UTC

@@ -1,6 +1,7 @@
 #pragma once
 // For a tool that shows one effect outside of the game (Setup::fromMenu is false), where nothing else advances it. The
-// tool sets `isReady`, calls Play, and then Refresh with its own steps of time. Effects don't end by themselves there.
+// tool sets `isReady`, calls Play, and then Refresh with its own steps of time. Effects don't end by themselves in such
+// a tool.
 
 #include "fx/effects/FX.h"
 #include "fx/effects/IFXOccluder.h"

@@ -4,7 +4,7 @@
 
 #include "fx/effects/FXEvent.h"
 
-// An instance that is detached stays where it is.
+// Lets the track's instance follow its bone or, if `attach` is false, stay where it is.
 class FXAttachEvent final : public FXEvent
 {
 public:

@@ -18,7 +18,7 @@ public:
     void CreateDistortionCamera();
     void DestroyDistortionCamera();
 
-    // Null without the camera. The controller's CheckResources must have returned true.
+    // Null without distortionCamera. The controller's CheckResources must have returned true.
     PostEffectsController::TexturePointer SetupDistortion(const Engine::RenderTexture& source);
 
     template <class F> static void Fields(F& f)

@@ -1,5 +1,5 @@
 #pragma once
-// What the parameter of each instruction means, for the same tools as AIProgramReader.
+// What the parameter of each instruction means, for tools that show or edit older programs (AIProgramReader.h).
 
 #include "simulation/agents/AgentUtility.h"
 

@@ -11,14 +11,14 @@ namespace Tzor::Simulation {
 struct AgentData;
 struct AIRegisters;
 
-int GetCurrentShieldHealth(const AgentView& agent); // without a shield, the agent's own
+int GetCurrentShieldHealth(const AgentView& agent); // without a shield, the agent's health
 IntVector2 GetVectorSize(const AgentView& agent);   // its size in both directions
 int GetAttackWaitTicks(const AgentData& data);      // of a whole attack, before and after the hit
 
 // The data id of the closest agent that this agent's last search for a target found, and the distance to it. An empty
 // text and 0 if that agent is gone.
 std::string ClosestDataID(const AISystem& match, const AgentView& agent);
-int ClosestDistance(const AISystem& match, const AgentView& agent); // in simulation units, between their centres
+int ClosestDistance(const AISystem& match, const AgentView& agent); // between their centres, less 100 units
 
 // Everything that a developer wants to see in one line. Positions are seen from the agent's own side.
 std::string LogInfo(const AISystem& match, const AgentView& agent);

@@ -1,7 +1,7 @@
 #pragma once
 // The phrases and stickers that a panel of the chat offers, with their tags and those used last. In this game players
 // pick stickers from the game data, and only read phrases, so src/chat looks up single phrases and has no lists. A game
-// with lists of its own provides them there:
+// with lists of its own provides them like this:
 //
 //     Engine::Port<IQuibPredefinedInputDataProvider>::Provide(std::make_unique<OurInputLists>());
 //     IPredefinedInputLists::Current().GetAllTags();
@@ -26,7 +26,7 @@ public:
     virtual void AddPhraseToRecent(std::string_view id) = 0;
     virtual void AddStickerToRecent(std::string_view id) = 0;
 
-    static IPredefinedInputLists& Current(); // the provided one, if it has lists; else the resource's
+    static IPredefinedInputLists& Current(); // those that the game has provided; else the built-in ones
 };
 
 // The lists of the built-in resource. Tags of phrases come first. The device remembers what was used; a phrase or

@@ -117,7 +117,7 @@ private:
 
     ThemeSprite activatedSprite = ThemeSprite::CHANNEL_ACTIVATED_BUTTON;     // while it is switched off
     ThemeSprite deactivatedSprite = ThemeSprite::CHANNEL_DEACTIVATED_BUTTON; // while it is pressed
-    std::optional<Engine::AssetRef<Engine::Sprite>> resting;                 // none without a theme or an image
+    std::optional<Engine::AssetRef<Engine::Sprite>> resting; // the sprite at rest; none without a theme or an image
 };
 
 // Colours the object's image or label, which keeps its own alpha.

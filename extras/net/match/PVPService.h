@@ -3,8 +3,9 @@
 //
 //     ClientManager::Instance().Get<PVPService>().SendMatchRequest(team, callback);
 //
-// The pushes of both kinds of matches have the same names, and this service takes all of them on its connection. So it
-// has a connection of its own, opened when the service is first asked for, and must never share that of KrelPVPService.
+// The pushes of turn-based matches and of KrelPVPService's have the same names, and this service takes all of them on
+// its connection. So it has a connection of its own, opened when the service is first asked for, and must never share
+// that of KrelPVPService.
 
 #include "extras/model/match/TurnBasedMatch.h"
 #include "foundation/time/Deadline.h"

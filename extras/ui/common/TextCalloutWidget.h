@@ -22,7 +22,7 @@ public:
     static TextCalloutWidgetController* OpenCallout(std::string_view path); // may be null
 
     void PlayAndClose(std::string text, Callback onComplete);
-    void CompleteCallout(); // calls back, then destroys it
+    void CompleteCallout(); // calls back, then destroys the callout
 
     template <class F> static void Fields(F& f) { f("label", &TextCalloutWidgetController::label); }
 

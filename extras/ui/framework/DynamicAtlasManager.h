@@ -1,7 +1,7 @@
 #pragma once
 // For a game whose pictures are loaded one by one: packs separate textures into one while the program runs, and points
 // images at it, so that they are drawn together. This game's pictures are packed when its bundles are made. The owner
-// calls Init, AddTexture for each, CreateAtlas, and then replaces sprites.
+// calls Init, AddTexture for each texture, CreateAtlas, and then ReplaceImageSprites.
 
 #include "canvas/Image.h"
 

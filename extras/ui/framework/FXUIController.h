@@ -23,7 +23,7 @@ public:
     void PlayEC();
     void StopEC();
     bool IsECPlaying() const;
-    bool IsPlayingFX() const; // any of its particle systems
+    bool IsPlayingFX() const; // whether any of its particle systems plays
 
     // Called each time the effect finishes.
     void RegisterCallback(const Engine::Listener<>& callback) { completeActions.Add(callback); }
@@ -58,7 +58,7 @@ private:
     Engine::Listeners<> completeActions;
     Krel::UI::Occluders occluders;
     bool playing = false;
-    bool stopped = false; // since its window was covered
+    bool stopped = false; // because its window was covered
 };
 
 // On the object of an FXUIController: plays the controller's particle 0 at every event that is broadcast under this id.

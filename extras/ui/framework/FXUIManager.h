@@ -42,7 +42,7 @@ class FXUIDestinationController : public FXUIController
 {
 public:
     FXFlyingType fxType = FXFlyingType::NONE;
-    Engine::Handle<FXUIController> fxOnStart; // this and the next may be null
+    Engine::Handle<FXUIController> fxOnStart; // fxOnStart and fxOnFinish may be null
     Engine::Handle<FXUIController> fxOnFinish;
     Engine::Handle<Tzor::Trevane::AnimCurveTool> animCurveTool;
 

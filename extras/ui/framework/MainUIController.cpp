@@ -73,7 +73,7 @@ void AdjustCanvasScaler::OnCreate()
     auto* scaler = Object().Get<Engine::CanvasScaler>();
     if (!canvas || !scaler)
         return;
-    // The scaler keeps both lengths in view, so the one that mustn't count is tiny.
+    // The scaler keeps both lengths in view, so the length that mustn't count is tiny.
     const Engine::Rect pixels = canvas->PixelRect();
     scaler->referenceSize = pixels.height >= 1.7f * pixels.width ? glm::vec2(337, 1) : glm::vec2(1, 600);
 }

@@ -6,7 +6,7 @@
 
 namespace Tzor::Trevane::UI {
 
-// The layers of that canvas. The layers of the game's own canvas are in Krel::UI::UILayer.
+// The layers of the canvas "UI/MainUI". The layers of the game's own canvas are in Krel::UI::UILayer.
 enum class UILayer
 {
     NONE,

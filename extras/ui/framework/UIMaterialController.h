@@ -10,7 +10,7 @@ public:
     using Images = std::vector<Engine::Handle<Engine::Image>>;
 
     float desaturation = 0; // all grey above 0
-    float brightness = 0;   // shows nothing itself; a change only applies the rest again
+    float brightness = 0;   // has no effect itself; a change only applies the other fields again
     Engine::Color tint;
     Engine::AssetRef<Engine::Material> desatMaterial;
     Engine::AssetRef<Engine::Material> regularMaterial;
@@ -20,7 +20,7 @@ public:
     void ForceUpdate() { forceUpdate = true; }
 
     static bool SkipComponent(const Engine::SceneObject& object); // an object with a Label is skipped
-    static Images ImagesBelow(const Engine::SceneObject& object); // also inactive ones, without the skipped ones
+    static Images ImagesBelow(const Engine::SceneObject& object); // also inactive images, unless SkipComponent is true
 
     template <class F> static void Fields(F& f)
     {

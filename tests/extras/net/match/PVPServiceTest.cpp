@@ -5,7 +5,7 @@ using namespace Tzor::Client;
 
 using PVPServiceTest = MatchTest;
 
-// The pushes of both kinds of matches have the same names. Here the server sends each push to all connections.
+// The pushes of turn-based and of live matches have the same names. Here the server sends each push to all connections.
 TEST_F(PVPServiceTest, LeadsThroughATurnBasedMatchBesideALivingOne)
 {
     EnterMatch("living");
