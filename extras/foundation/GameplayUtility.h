@@ -43,7 +43,7 @@ public:
 
     static float RoundToDecimalPlaces(float value, int decimalPlaces); // rounds halves to even
     static float IntPercentToFloat(int percent) { return RoundToDecimalPlaces(static_cast<float>(percent) / 100, 3); }
-    static int IntPercentMod(int a, int percent);    // this share of a, rounded towards 0
+    static int IntPercentMod(int a, int percent);    // so many per cent of a, rounded towards 0
     static int IntPercentDivision(int a, int denom); // a in per cent of denom, rounded towards 0; 0 for denom 0
     static int IntSign(int a) { return (a > 0) - (a < 0); }
 

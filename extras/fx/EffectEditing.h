@@ -10,7 +10,7 @@ namespace EffectEditing {
 void SerializeOut(FXBase& effect);
 void SerializeEventsOut(FXTrack& track);
 
-FXEvent& AddEvent(FXTrack& track, const FXEventClass& eventClass, int frame); // the trigger time stays 0
+FXEvent& AddEvent(FXTrack& track, const FXEventClass& eventClass, int frame); // sets `currentframe`, not TriggerTime
 void DeleteEvent(FXTrack& track, const FXEvent& event);
 void AddAndEdit(FXTrack& track, Engine::SceneObject* root); // places the track's instance, and restarts its particles
 

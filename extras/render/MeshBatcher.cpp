@@ -40,7 +40,7 @@ size_t CountUniqueMaterials(const std::vector<MeshRenderer*>& renderers)
 struct MeshBatcher2::Merged
 {
     std::shared_ptr<Mesh> mesh = std::make_shared<Mesh>();
-    std::vector<glm::vec3> scales; // of each vertex
+    std::vector<glm::vec3> scales; // for each vertex, that of its source object
     std::vector<AssetRef<Material>> materials;
     std::vector<std::vector<uint32_t>> strips; // of each material
 

@@ -115,8 +115,8 @@ private:
     void OnCreate() override;
     void ShowState() override;
 
-    ThemeSprite activatedSprite = ThemeSprite::CHANNEL_ACTIVATED_BUTTON;     // while it is switched off
-    ThemeSprite deactivatedSprite = ThemeSprite::CHANNEL_DEACTIVATED_BUTTON; // while it is pressed
+    ThemeSprite activatedSprite = ThemeSprite::CHANNEL_ACTIVATED_BUTTON;     // while the button is switched off
+    ThemeSprite deactivatedSprite = ThemeSprite::CHANNEL_DEACTIVATED_BUTTON; // while the button is pressed
     std::optional<Engine::AssetRef<Engine::Sprite>> resting; // the sprite at rest; none without a theme or an image
 };
 

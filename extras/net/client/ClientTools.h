@@ -35,7 +35,7 @@ public:
 
     explicit ClientEventListeners(Client& client) : client(client) {}
 
-    void RegisterClientEventListener(const std::string& eventId, Callback callback); // a second one is ignored
+    void RegisterClientEventListener(const std::string& eventId, Callback callback); // a second callback is ignored
     void UnRegisterClientEventListener(const std::string& eventId); // also removes others' listeners to this event
 
 private:

@@ -12,7 +12,7 @@ class CurrencyBoxWidget : public Engine::Component
 {
 public:
     void ShowCurrency(Tzor::Client::Consumables::Types type, std::string amount);
-    void ShowUserCurrency(Tzor::Client::Consumables::Types type); // how much of it the player has
+    void ShowUserCurrency(Tzor::Client::Consumables::Types type); // shows how much of it the player has
 
     template <class F> static void Fields(F& f)
     {

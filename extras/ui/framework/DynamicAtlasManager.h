@@ -23,7 +23,7 @@ public:
 
     // Replaces the sprites of simple images, if their textures were added.
     void ReplaceImageSprites(const std::vector<Engine::Image*>& images) const;
-    void ReplaceImageSprites(const Engine::SceneObject& object) const; // all images below it, even inactive ones
+    void ReplaceImageSprites(const Engine::SceneObject& object) const; // all images below `object`, even inactive ones
 
 private:
     int atlasSize = 0;

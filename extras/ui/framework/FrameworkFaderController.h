@@ -18,7 +18,7 @@ public:
         FADING_IN,
     };
 
-    void Init(bool skipAnimation); // hides it
+    void Init(bool skipAnimation); // hides the fader
 
     // The fader becomes its parent's last child, or with a throbber the last but one.
     void FadeOut(bool hasThrobber, std::function<void()> callback);

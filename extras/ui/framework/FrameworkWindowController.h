@@ -17,7 +17,7 @@ public:
 
     bool topMostWindow = false;
     float dimmerOpacity = 0.5f;
-    bool fullScreen = false; // the battle's camera is off while it lives
+    bool fullScreen = false; // the battle's camera is off while the window lives
 
     void Init(WindowsManager& owner);
     void AnimateIn();

@@ -40,7 +40,7 @@ public:
     static void HideThrobber(std::string_view key, bool blockInput);
     void ToggleInputBlock(bool on);
     bool BlockingInput() const;
-    ThrobberController* ThrobberControl() const; // null until it is set up
+    ThrobberController* ThrobberControl() const; // null before SetUp
 
     void FadeOut(bool hasThrobber, Callback callback);
     void FadeIn(std::function<void(bool isLast)> callback);
@@ -56,8 +56,8 @@ public:
     void TriggerTutorial(bool on);
     bool InTutorial() const { return inTutorial; }
 
-    Engine::Canvas* MainCanvas() const;  // null until it is set up
-    Engine::Camera* GetUICamera() const; // null until it is set up
+    Engine::Canvas* MainCanvas() const;  // null before SetUp
+    Engine::Camera* GetUICamera() const; // null before SetUp
     int CanvasSortOrder() const;
     void SetCanvasSortOrder(int order);
     glm::vec3 ScreenToUIPoint(const glm::vec3& pixel) const;

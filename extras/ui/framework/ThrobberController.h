@@ -35,7 +35,7 @@ public:
     // HideThrobber must get the same blockInput as ShowThrobber got for this key.
     void ShowThrobber(std::string_view key, bool blockInput);
     void HideThrobber(std::string_view key, bool blockInput);
-    void ClearDependencies(); // raises no event
+    void ClearDependencies(); // closes all throbbers and the input blocker
 
     bool BlockingInput() const { return inputBlocker.Get() != nullptr; }
     bool ShouldBlockInput() const;

@@ -13,7 +13,7 @@ struct ReplayKitOptions
     bool cameraEnabled = false;
     bool microphoneEnabled = false;
 
-    static ReplayKitOptions GetReplayKitOptions(); // reads them the first time
+    static ReplayKitOptions GetReplayKitOptions(); // reads the stored options at its first call
     static void SaveReplayKitOptions(ReplayKitOptions options);
 
     // These don't read the stored options: they are false before GetReplayKitOptions or SaveReplayKitOptions is called.

@@ -60,7 +60,7 @@ public:
     static constexpr char OPEN_ANIM_TRIGGER[] = "chest_open";
     static constexpr char INTRO_ANIM_TRIGGER[] = "chest_intro";
 
-    void UpdateModel(Engine::SceneObject* model); // it stays hidden until the intro
+    void UpdateModel(Engine::SceneObject* model); // the model stays hidden until the intro
 
     void Init(RewardChestData data) override;
     void Preload() override;
