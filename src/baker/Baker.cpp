@@ -35,7 +35,7 @@ struct Piece
     float thickness;
     Bounds bounds; // in the model's space
     int bone;
-    int stage; // the hidden bone with which it appears, or -1; only pieces with the same stage shade each other
+    int stage; // the hidden bone with which the piece appears, or -1; only pieces of the same stage shade each other
 
     glm::vec3 ToModel(glm::vec3 point) const { return part->frame * glm::vec4(point, 1); }
     float Distance(glm::vec3 point) const { return part->solid.Distance(toPart * glm::vec4(point, 1)) * scale; }

@@ -10,7 +10,7 @@ class SuperCamConfig : public Engine::Component
 public:
     std::string sequenceDirectory;   // the folder of the sequences, without a slash at its end
     std::string cameraDirectory;     // the path of the rig's template
-    std::string uiSettingsDirectory; // a folder, with a slash at its end
+    std::string uiSettingsDirectory; // the folder of the template "SuperCamUISettings", with a slash at its end
 
     template <class F> static void Fields(F& f)
     {

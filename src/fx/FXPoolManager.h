@@ -31,7 +31,7 @@ public:
     // the object's name, nothing happens.
     void Release(Engine::SceneObject& object) override;
 
-    int GetActiveCount(std::string_view key) const override; // how many objects are in use
+    int GetActiveCount(std::string_view key) const override; // how many objects of this key are in use
     const std::map<std::string, Pool, std::less<>>& PoolStack() const { return pools; }
     void Purge(); // destroys the free objects and forgets all keys
 

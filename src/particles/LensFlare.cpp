@@ -9,7 +9,7 @@ namespace {
 
 const ComponentClasses<LensFlare, LensFlareBatch> lensFlareClasses;
 
-constexpr int FLARE_ORDER = 3;      // over the scene's particles
+constexpr int FLARE_ORDER = 3;      // flares are drawn over the scene's particles
 constexpr float FLARE_FADE = 0.15f; // beyond the picture's edge, a flare fades out over this share of the picture
 
 struct EnabledFlares : std::vector<const LensFlare*>

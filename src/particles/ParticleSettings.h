@@ -73,7 +73,7 @@ struct ParticleBurst
 struct ParticleSettings
 {
     // When particles are born.
-    bool playOnAwake = false; // whenever the object becomes active; off in systems that an effect's track plays
+    bool playOnAwake = false; // plays whenever the object becomes active; off in systems that an effect's track plays
     bool emission = true;
     bool loop = false;
     bool prewarm = false; // a loop begins as if it had already been running
@@ -99,7 +99,7 @@ struct ParticleSettings
     FloatRange speed;
     glm::vec3 velocity{0, 0, 0}; // added to the speed
     FloatRange size = 1;
-    FloatRange angle;     // clockwise
+    FloatRange angle;     // degrees, clockwise
     bool outward = false; // on a disc or a circle, the angle counts from the outward direction
     FloatRange spin;      // degrees a second
     Color color;

@@ -101,7 +101,7 @@ private:
     std::vector<Particle> particles;
     std::vector<int> freeIndices;
     State state = State::STOPPED;
-    float time = 0; // since the beginning, including the delay; loops subtract each complete round
+    float time = 0; // seconds since the beginning, including the delay; loops subtract each complete round
     float owed = 0; // the fraction of a particle that is already due by the rates
     std::optional<glm::vec3> lastPlace;
 };

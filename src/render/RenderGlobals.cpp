@@ -230,7 +230,7 @@ void RenderGlobals::PushPointLights()
         for (int lane = 0; lane < 4; ++lane) {
             const PointLightController* light = *next++;
             colors[lane] = Color::Black().Rgba();
-            if (!light || !light->IsActive() || light->multiplier == 0) // such a light would reach nowhere
+            if (!light || !light->IsActive() || light->multiplier == 0) // a multiplier of 0 reaches nowhere
                 continue;
             positions[lane] = {light->Object().WorldPosition(), 0};
             colors[lane] = light->currentColor.Rgba();

@@ -9,7 +9,7 @@ using GameplayCommon::MovementTypes;
 namespace {
 
 constexpr float MOST = 0.9f;          // tiles by which a unit may be moved
-constexpr float MOST_IN_AIR = 1.2f;   // the same for flyers, which need no ground to stand on
+constexpr float MOST_IN_AIR = 1.2f;   // tiles by which a flyer may be moved, since it needs no ground
 constexpr float WINGSPAN = 1.35f;     // the breadth of a flyer, as a multiple of its body's
 constexpr float DEPTH = 0.55f;        // how much of a tile towards the camera is seen, compared with one to the side
 constexpr float FLIGHT = 1.2f;        // tiles by which a flyer seems to be farther away than it is
@@ -59,7 +59,7 @@ void ActorSpacing::Update(const std::map<int, Engine::Handle<KrelActor>>& actors
 
 void ActorSpacing::FindNeighbours()
 {
-    constexpr float MARGIN = 0.5f; // for units that the first pass pushes together
+    constexpr float MARGIN = 0.5f; // tiles, for units that the first pass pushes together
     neighbours.clear();
     for (Fighter& one : fighters)
         for (Fighter* other = &one + 1; other != fighters.data() + fighters.size(); ++other) {
@@ -81,7 +81,7 @@ bool ActorSpacing::NeedsRoom(const Fighter& one, const Fighter& other, float way
 // Moves two units apart. How far depends only on their positions in the simulation, so they don't jitter.
 void ActorSpacing::Part(Fighter& one, Fighter& other)
 {
-    constexpr float GAP = 0.15f; // lets the lawn show through a swarm
+    constexpr float GAP = 0.15f; // tiles; lets the lawn show through a swarm
     const float room = one.radius + other.radius + GAP;
     const glm::vec2 way = (other.place + other.aside - one.place - one.aside) * glm::vec2(1, DEPTH);
     if (glm::dot(way, way) >= room * room)

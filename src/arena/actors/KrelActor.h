@@ -44,7 +44,7 @@ public:
     UI::HealthBarBaseController* HealthBarController() const { return bar.Get(); }
     KrelActor* Target() const;
 
-    float Radius() const { return radius; }                          // of its disc on the ground; 0 if it has none
+    float Radius() const { return radius; }                          // of its disc on the ground; 0 without a disc
     const glm::vec3& SimulatedPlace() const { return track.back(); } // in the simulation, not in the picture
 
     // The lowest and the highest point of the figure. Those of a flying unit are in the air.
@@ -59,10 +59,10 @@ public:
     // -- Only for the registry
 
     void OnAIEvent(const AIEvent& event);
-    void UpdateActor(float dt);                // in each frame, after its ticks
-    void FollowTick();                         // after each tick
+    void UpdateActor(float dt);                // called in each frame, after its ticks
+    void FollowTick();                         // called after each tick
     void KeepAside(const glm::vec3& distance); // shifts only the figure, not the agent
-    void FollowStatus();                       // after the ticks of a frame: shows health, freeze and stun
+    void FollowStatus();                       // called after the ticks of a frame: shows health, freeze and stun
     void ShowPresentState();                   // to be called after a catch-up, during which no events were shown
     void SetAside();                           // hides the actor and ignores events while its agent is transformed
     void ToggleRenders(bool show);

@@ -21,7 +21,7 @@ constexpr float ATTACK_TURN = 800;
 constexpr float WALK_TURN = 200;
 constexpr float TURRET_RETURN = 40;
 
-constexpr float ASIDE_SECONDS = 0.2f; // in which an actor covers two thirds of its way to the side
+constexpr float ASIDE_SECONDS = 0.2f; // time in which an actor covers two thirds of its way to the side
 
 constexpr float DROP_HEIGHT = 3;
 constexpr float DROP_SECONDS = 0.13f;

@@ -38,7 +38,7 @@ struct AnimProp
     PropAction action = PropAction::HIDE;
     Engine::Handle<Engine::SceneObject> prop;
     Engine::AssetRef<Engine::Template> spawned;
-    float duration = 1; // how many seconds the copy stays; 0: for good
+    float duration = 1; // how many seconds the copy of `spawned` stays; 0: for good
     std::string destroyEffect;
     std::vector<PropCondition> conditions;
     bool needsAll = false;

@@ -53,7 +53,7 @@ std::string OpponentsEffect(std::string id);
 struct CustomFXConfig
 {
     std::string effect;
-    const Tzor::Simulation::StatusEffect* status = nullptr; // lasts as long as this status; null: plays once
+    const Tzor::Simulation::StatusEffect* status = nullptr; // `effect` lasts as long as this; null: plays once
     bool useTeamForEC = false;
 
     template <class F> static void Fields(F& f)

@@ -44,7 +44,7 @@ public:
     {
         std::string move;
         SpeedModTypes speedMod = SpeedModTypes::HIT_SPEED;
-        bool forceMoveAnim = false; // plays on the unit itself, even if no hit is pending
+        bool forceMoveAnim = false; // the move plays on the unit itself, even if no hit is pending
         // For the opponent's units, the second effect of each pair replaces the first in the move.
         // "ec_hit_small_default" needs no entry.
         Json::OrderedMap<std::string, std::string> opponentsEffects;
@@ -77,18 +77,18 @@ public:
     Json::OrderedMap<std::string, AIEventResponder> eventResponders;
     Json::OrderedMap<std::string, AnimMoveSet> animMoveSets; // by the animator's state
     std::vector<MaterialConfig> materialConfigs;
-    std::vector<CustomFXConfig> fxConfigs;      // effects that its hits put on their targets
+    std::vector<CustomFXConfig> fxConfigs;      // effects that the unit's hits put on their targets
     std::vector<CustomFXConfig> statusConfigs;  // effects on the unit itself while it has a status
-    std::optional<ScaleUnitConfig> scaleConfig; // how its hits squash their targets; none: they don't
+    std::optional<ScaleUnitConfig> scaleConfig; // how the unit's hits squash their targets; none: they don't
     Engine::AssetRef<Engine::Template> remains; // the ruin that a tower leaves
 
     bool startSleeping = false;
     bool startHidden = false;
     bool loopAttackAnimation = false;
-    std::optional<IntroStates> introState; // none: it has no intro
+    std::optional<IntroStates> introState; // none: the unit has no intro
     bool lerpIn = true;                    // the unit drops in from above when it is deployed
     bool lerpInOnSpawn = false;
-    bool buildingLerp = false; // drops in even if it is a building
+    bool buildingLerp = false; // the unit drops in even if it is a building
 
     AnimEventConditionSet scaleEvent; // the events that start a KrelAnimatorScaler with these curves
     Engine::Curve scaleCurveX, scaleCurveY, scaleCurveZ;
@@ -117,7 +117,7 @@ public:
 
     void PlayMove(std::string_view id);
     void PlayMoveSetAfterTick(std::string_view state) { dueMoveSet = state; } // the hit is known only after the tick
-    void StopAllMoves();                                                      // except the moves of abilities
+    void StopAllMoves();                                                      // stops all moves but those of abilities
 
     void PlayCustomAudio(const std::string& id, AudioEvent* sound);
     void StopCustomAudio(const std::string& id);

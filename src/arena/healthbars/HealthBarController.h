@@ -75,7 +75,7 @@ private:
     void FollowAnchor();
     glm::vec3 PlaceAboveHead() const;
 
-    Engine::Handle<Engine::Image> bar; // its scale shows the value
+    Engine::Handle<Engine::Image> bar; // the bar's scale shows the health or the shield
     Engine::Handle<Engine::ClipPlayer> barAnimation;
     Engine::Handle<Engine::Label> levelText;
     Engine::Handle<Engine::SceneObject> shieldGroup;

@@ -37,7 +37,7 @@ public:
         std::string ambience;
         float ambienceVolume = 0;
         std::string ambienceFX;
-        float ambienceFXFrequency = 5; // seconds
+        float ambienceFXFrequency = 5; // seconds between two sounds
         std::vector<ModeSpec> layouts;
         std::vector<ModeSpec> introSequences;
         std::vector<ModeSpec> idleSequences;

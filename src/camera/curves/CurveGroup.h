@@ -36,7 +36,7 @@ enum class CameraCurve
     MOVE,     // the camera's position
     INTEREST, // the point at which it looks
     ROLL,     // degrees
-    FOV,      // degrees from bottom to top; 0 leaves it as it is
+    FOV,      // degrees from bottom to top; 0 leaves the camera's angle as it is
 
     // Weights of the sequence that follows:
     MOVE_BLEND,

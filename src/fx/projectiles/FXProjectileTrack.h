@@ -61,7 +61,7 @@ public:
     bool advanceProjectileCounter = true;
     ProjectileSource projectileSource = ProjectileSource::PLAYER;
 
-    std::string TargetArea; // which part of the target it is aimed at; see ProjectileAim
+    std::string TargetArea; // the part of the target at which the projectile is aimed; see ProjectileAim
     glm::vec3 TargetOffset{0, 0, 0};
     ImpactBone impactBone = ImpactBone::FLIGHT_TARGET;
     glm::vec3 ImpactOffset{0, 0, 0};
@@ -70,7 +70,7 @@ public:
     ProjectileType projectileType = ProjectileType::DISTANCE;
     float Speed = 1;
     float timeBasedTotalTime = 0;
-    bool useProjectileGameData = false; // it lands in the tick of the simulation's hit, if the move knows that tick
+    bool useProjectileGameData = false; // lands in the tick of the simulation's hit, if the move knows that tick
     bool CalculateTrajectory = false;
     float TrajectoryMultiplier = 1;
     bool StopOnHit = true;

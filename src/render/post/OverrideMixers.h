@@ -58,7 +58,7 @@ public:
     static Engine::Color Signed(const Engine::Color& color, float multiplier); // colour minus grey, times multiplier
 
     void SetOverrideChannel(int channel, const Engine::Color& color, float multiplier, float mix);
-    Engine::Color Evaluate(const Engine::Color& baseColor, float baseMultiplier) const; // minus grey, like Signed
+    Engine::Color Evaluate(const Engine::Color& baseColor, float baseMultiplier) const; // the mixed colour minus grey
 
 private:
     std::vector<Engine::Color> targets; // colours minus grey

@@ -42,7 +42,7 @@ public:
     glm::vec3 contrastCoeff{0.5f, 0.5f, 0.5f}; // contrast moves colours away from this one
     float edgeBlending = 0;                    // 0 to 200: how far the contrast reaches towards the centre
 
-    float distortionScale = 1; // by how many pixels a full colour shifts the picture
+    float distortionScale = 1; // by how many pixels a full colour in the distortion texture shifts the picture
 
     std::string pfxShader = "Tzor/Tzor_PostEffectsUltimate";
 
