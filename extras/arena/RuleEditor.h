@@ -1,5 +1,5 @@
 #pragma once
-// For an editor of units' animation rules: a name and a colour for each section, and its conditions as text.
+// For an editor of units' animation rules: a name and a colour for each section, and conditions as text.
 
 #include "arena/animation/KrelAnimator.h"
 

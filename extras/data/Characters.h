@@ -1,9 +1,6 @@
 #pragma once
-// For our other games, whose heroes and enemies grow by these formulas; this game's units have theirs in the
-// simulation.
-//
 // How characters' values grow, how hard they hit, and what their tables refer to. Missing constants have default
-// values.
+// values. For our other games, which have heroes and enemies; the values of this game's units are in the simulation.
 
 #include "extras/data/GameplayCommon.h"
 #include "model/gamedata/GamedataWrapper.h"

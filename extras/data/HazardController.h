@@ -1,7 +1,6 @@
 #pragma once
-// For our other games: battles in this game have no hazards.
-//
-// Counts how often a hazard of a battle has struck. The hazard's row must outlive the controller.
+// Counts how often a hazard of a battle has struck. The hazard's row must outlive the controller. For our other games:
+// battles in this game have no hazards.
 
 #include "model/gamedata/Characters.h"
 

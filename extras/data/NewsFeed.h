@@ -1,7 +1,6 @@
 #pragma once
-// For those of our games that have no server for their news.
-//
-// The news that is built into the client. The server's news comes with the mail (net/services/GiftService.h).
+// The news that is built into the client, for those of our games that have no server for their news. The server's news
+// comes with the mail (net/services/GiftService.h).
 
 #include "model/store/News.h"
 

@@ -7,7 +7,7 @@
 
 namespace Tzor::Trevane::CompressionHelper {
 
-// Each piece becomes a gzip stream of its own. A gzip file may consist of several.
+// Each piece becomes a gzip stream of its own. A gzip file may consist of several streams.
 bool Compress(const std::filesystem::path& source, const std::filesystem::path& destination)
 {
     std::error_code error;

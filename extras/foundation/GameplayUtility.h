@@ -36,7 +36,7 @@ public:
     static Engine::RoutineHandle DelayInterval(Engine::Component* host, double duration, double interval,
                                                std::function<void()> callback, std::function<void()> complete);
 
-    // Calls back once the objects are at most this far apart, or one of them is gone.
+    // Calls back once the objects are at most `threshold` apart, or one of them is gone.
     static Engine::RoutineHandle WaitUntilNear(Engine::Component* host, Engine::SceneObject* source,
                                                Engine::SceneObject* target, float threshold,
                                                std::function<void()> callback);

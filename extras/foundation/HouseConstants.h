@@ -1,6 +1,6 @@
 #pragma once
 // The constants that only our other games ask for: energy, revivals, gems, and how characters grow. They are in the
-// same table as this game's. The class derives from ConstantWrapper and is used like it:
+// same table as this game's constants. The class derives from ConstantWrapper and is used like it:
 //
 //     HouseConstants(gamedata).GetGrowthLevelCap()
 
@@ -36,7 +36,7 @@ public:
     int GetGrowthLevelCap() const { return GetIntConstant("grow_lvl_cap", 60); }
     int GetGrowthCharacterPow() const { return GetIntConstant("grow_chr_pow", 120); } // exponents, in per cent
     int GetGrowthEnemyPow() const { return GetIntConstant("grow_ene_pow", 140); }
-    // The level at which the second phase begins, and how many per cent of the growth belong to the first.
+    // The level at which the second phase begins, and how many per cent of the growth belong to the first phase.
     int GetGrowthEnemyLevelSwitch() const { return GetIntConstant("grow_ene_cur", 40); }
     int GetGrowthEnemyLevelMod() const { return GetIntConstant("grow_ene_mod", 25); }
     int GetBattleAttackConstant() const { return GetIntConstant("bat_atk_const", 100); }

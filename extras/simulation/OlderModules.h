@@ -17,7 +17,7 @@ struct AIProgramConditionWrapper
     bool joinedByAnd = false;
 
     // Whether the conditions hold. They test the unit's stats, or `count`: the number of instructions before the
-    // module. If there are none, returns joinedByAnd.
+    // module. Without conditions, returns joinedByAnd.
     bool CheckOld(const AgentData& data, int count) const;
 };
 

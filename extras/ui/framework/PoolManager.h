@@ -34,11 +34,12 @@ public:
 
     static PoolManager& Instance();
 
-    // The path names its bundle, and has no ending. A pool that exists stays as it is.
+    // The path of a template begins with its bundle, and has no ending. A pool that exists stays as it is.
     static void InitPool(const std::string& path, int poolSize);
     static void DestroyPool(const std::string& path); // objects that were moved out of it stay
 
-    // The object that has waited longest, or a new one. Null without a pool. It stays out of sight until it is moved.
+    // The object that has waited longest, or a new one. Null without a pool. The object stays out of sight until it is
+    // moved.
     template <class T> static T* GetObject(const std::string& path) { return dynamic_cast<T*>(Instance().Take(path)); }
     static void ReleaseObject(IPoolObject* object);
 
