@@ -1,6 +1,5 @@
 #pragma once
-// The fireworks by which spectators cheer for a side. A component of an arena's scene, whose template names the
-// effects.
+// The fireworks by which spectators cheer for a side. A component in an arena's scene.
 
 #include "engine/scene/Template.h"
 

@@ -61,7 +61,7 @@ void RemoveUnseen(Mesh& mesh, glm::vec3 viewer)
     mesh = std::move(seen);
 }
 
-// Holds the surfaces of one recipe while its levels are made from them.
+// Holds the surfaces of one recipe while the model's levels of detail are made from them.
 class Oven
 {
 public:

@@ -38,7 +38,7 @@ struct Mesh
     std::vector<unsigned> indices;
 
     size_t Triangles() const { return indices.size() / 3; }
-    // Adds another mesh, transformed by this matrix, which may mirror and scale, but by the same factor on each axis.
+    // Adds another mesh, transformed by `frame`, which may mirror and scale, but by the same factor on each axis.
     void Append(const Mesh& other, const glm::mat4& frame = glm::mat4(1));
 };
 

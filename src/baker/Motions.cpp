@@ -14,7 +14,7 @@ constexpr float FRAMES_PER_SECOND = 30;
 constexpr int FRAME_MULTIPLE = 10;    // clips have a multiple of so many frames: blows land at tenths of a clip
 constexpr float HIDDEN_SCALE = .001f; // not 0, which would leave normals without a direction
 
-// The short names in the texts, and what the game's animators call these clips.
+// The names of clips in the texts of models, and those that the game's animators use.
 const std::map<std::string, std::string> GAME_CLIP_NAMES = {
     {"idle", "an_chr_idle_default"},
     {"move", "an_chr_move_default"},

@@ -36,7 +36,7 @@ struct Statement
     glm::vec3 Vector(size_t index) const { return {Number(index), Number(index + 1), Number(index + 2)}; }
     std::vector<float> Numbers(size_t from) const;
 
-    // Removes this word from the statement, and returns whether it was there.
+    // Removes the word `flag` from the statement, and returns whether it was there.
     bool TakeFlag(std::string_view flag);
     // These remove the option that they read, so that ExpectEnd can report options that nothing has read.
     std::string TakeText(const std::string& name, std::string fallback = {});

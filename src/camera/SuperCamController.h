@@ -35,7 +35,7 @@ public:
     // and the shake go on.
     void UpdateCamera(float normal, const SuperCamSequence* sequence, Targets players = {}, Targets opponents = {});
 
-    // During an interrupt blend, these set the pose only as far as the blend has progressed.
+    // During the blend that StartInterruptBlend begins, these set the pose only as far as the blend has progressed.
     void SetMove(glm::vec3 position);
     void SetLocalLook(const glm::vec3& point);
     void SetWorldLook(glm::vec3 point);

@@ -26,7 +26,7 @@ SuperCamController* FindCamera();
 Engine::SceneObject* GetSequenceContainer();
 SuperCamSequence* FindSequence(std::string_view name);
 
-// These return the sequence or rig that the scene already has, else a new one.
+// The LoadAndCreate functions return the sequence or rig that the scene already has, else a new one.
 SuperCamSequence* LoadAndCreateSequence(std::string_view name, Engine::SceneObject* container);
 SuperCamController* LoadAndCreateCamera(Engine::SceneObject* container = nullptr, const glm::vec3& worldPosition = {},
                                         const glm::quat& worldRotation = Engine::NO_ROTATION);
@@ -40,7 +40,7 @@ CameraPose GetLastCameraStart(const SuperCamSequence* sequence, float normal);
 // of the default idle sequence.
 const SuperCamSequence* GetIdleSequence(const SuperCamSequence* sequence);
 
-// Converts a point of the world into the parent's space. Without a parent the point stays as it is.
+// Convert a point from the world into the parent's space, and back. Without a parent the point stays as it is.
 glm::vec3 GetContainerLocal(const Engine::SceneObject* parent, const glm::vec3& worldPoint);
 glm::vec3 GetContainerWorld(const Engine::SceneObject* parent, const glm::vec3& localPoint);
 

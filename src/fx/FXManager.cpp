@@ -227,7 +227,8 @@ void FXManager::OnUpdate()
     UpdateEffects(true, static_cast<float>(Clock::Instance().FrameTime()));
 }
 
-// Effects that are loaded during a pass get their first update in it, so that a child begins with its parent's event.
+// Effects that are loaded meanwhile are updated in the same call, so that a child effect begins with its parent's
+// event.
 void FXManager::UpdateEffects(bool standard, float dt)
 {
     if (!Setup::fromMenu)

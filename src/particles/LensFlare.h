@@ -57,7 +57,7 @@ public:
 
     LensFlareBatch();
 
-    // Takes the nearest camera at or above its object as the flare camera, if it has none.
+    // Takes the nearest camera at or above its object as flareCamera, if that is null.
     void Refresh();
 
     template <class F> static void Fields(F& f)

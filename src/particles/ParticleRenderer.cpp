@@ -13,7 +13,7 @@ namespace {
 const ComponentClasses<ParticleRenderer> particleRendererClass;
 
 constexpr int TURN_STEPS = 1024;
-// The least width, as a share of the full one, so that a leaf seen from its edge doesn't vanish.
+// The least width of a fluttering sprite, as a share of its full width: a leaf seen from its edge mustn't vanish.
 constexpr float THINNEST_FLUTTER = 0.15f;
 
 const std::array<glm::vec2, TURN_STEPS> COSINES_AND_SINES = [] {

@@ -26,8 +26,8 @@ class World;
 class Window : public Tracked
 {
 public:
-    // Without a size it fits the desktop. Throws std::runtime_error with one clear line if there is no display, or if
-    // the graphics driver is too old.
+    // Without a size the window fits the desktop. Throws std::runtime_error with one clear line if there is no display,
+    // or if the graphics driver is too old.
     Window(World& world, const std::string& title, std::optional<glm::ivec2> size = {});
     ~Window() override;
     Window(const Window&) = delete;

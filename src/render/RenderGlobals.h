@@ -3,8 +3,8 @@
 // post effects. Game code and effects write its fields and its mixers' channels; after the frame's updates it passes
 // everything to the shaders.
 //
-// Every scene needs one (the piece `render_globals` has the glade's light), since RenderGlobals leaves the shaders'
-// globals dark when it is destroyed. Callers check RenderGlobals::Existing().
+// Every scene needs a RenderGlobals (the piece `render_globals` has the glade's light), since that of the scene before
+// leaves the shaders' globals dark when it is destroyed. Callers check RenderGlobals::Existing().
 
 #include "engine/scene/Codecs.h"
 #include "engine/scene/Singleton.h"

@@ -137,7 +137,8 @@ void RenderGlobals::PointFlaresAtWholeView()
     PointFlaresAt(*flareCamera.Get(), copy);
 }
 
-// The corrected projection is a fixed matrix, which must be set again when the window is resized or the camera zooms.
+// SetScissorRectForCamera sets a fixed projection, which must be set again when the window is resized or the camera
+// zooms.
 void RenderGlobals::RefreshScissor()
 {
     Camera* camera = mainCamera.Get();

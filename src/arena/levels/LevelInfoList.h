@@ -1,7 +1,8 @@
 #pragma once
 // What each level looks and sounds like, from the built-in resource "DB/LevelInfo": its scene, camera sequences, music
-// and ambience. When a scene has loaded, it starts the level's ambience or the menu's music. Start-up adds it for the
-// whole run; the table stays empty unless Setup::fromMenu is set. The letter case of a level's id is ignored.
+// and ambience. When a scene has loaded, LevelInfoList starts the level's ambience or the menu's music. Start-up adds
+// it for the whole run; the table stays empty unless Setup::fromMenu is set. The letter case of a level's id is
+// ignored.
 
 #include "audio/ILevelMusic.h"
 #include "engine/scene/Scenes.h"

@@ -91,8 +91,8 @@ template <class Event, class... Tracks> struct FXEventRegistration
     }
 };
 
-// The data of a track, as a text that all copies of the track share. A template may write the list itself in place of
-// the text; the packer then reports every unknown name in it.
+// The data of a track, as a text that all copies of the track share. A template may write the list of events itself in
+// place of the text; the packer then reports every unknown name in it.
 class FXTrackData
 {
 public:

@@ -1,6 +1,6 @@
 #pragma once
 // As long as it exists, receives the messages that the tracks of all effects broadcast. The resource DB/fxEventDB maps
-// the id of a message to a method, which is then called on every component of this object that lists it.
+// the id of a message to a method, which is then called on every component of this object that lists the method.
 
 #include "engine/scene/Component.h"
 

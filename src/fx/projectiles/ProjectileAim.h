@@ -4,7 +4,7 @@
 #include "engine/Math.h"
 #include "json/Fields.h"
 
-// Where the hit is shown. This never changes the aim, but nothing is launched if the object that it names is missing.
+// Where the hit is shown. The place never changes the aim, but nothing is launched if its object is missing.
 enum class ProjectileImpactBone
 {
     FLIGHT_TARGET, // at the object at which the projectile is aimed

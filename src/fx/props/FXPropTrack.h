@@ -84,7 +84,7 @@ public:
     void StartEvent() override;
 };
 
-// Shows or hides something that the target holds.
+// Shows or hides an object that the target's FXPropController lists.
 class FXUpdatePropControllerEvent final : public FXEvent
 {
 public:

@@ -1,7 +1,7 @@
 #pragma once
 // A light around its object, whose colour and strength may follow curves. It takes a slot of RenderGlobals when it
-// begins. It is dark if there was no RenderGlobals then, or once a newer light has taken the slot. Templates use the
-// two kinds below.
+// begins. It is dark if there was no RenderGlobals then, or once a newer light has taken the slot. Templates use
+// CharacterPointLightController and EnvironmentPointLightController.
 
 #include "animation/Curve.h"
 #include "animation/Gradient.h"
