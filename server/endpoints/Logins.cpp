@@ -213,16 +213,15 @@ Reply LoginPassword(Call& call)
     if (!MayGuess(call, *account))
         return Refuse(TOO_MANY_REQUESTS);
     const std::string& salt = account->passwordSalt.empty() ? account->id : account->passwordSalt;
-    return AfterHashing(call, password, salt,
-                        [sent, id = account->id](Call& later, const std::string& hash) -> Reply {
-                            Account* guessed = later.world.accounts.Change(id);
-                            if (!guessed || !Accounts::HasIdentity(*guessed, "password", hash)) {
-                                CountGuess(later, id);
-                                return Refuse(401, "ID_ERROR_INVALID_SESSION");
-                            }
-                            later.world.passwordGuesses.erase(OfSender(id, later));
-                            return LogIn(later, *guessed, sent);
-                        });
+    return AfterHashing(call, password, salt, [sent, id = account->id](Call& later, const std::string& hash) -> Reply {
+        Account* guessed = later.world.accounts.Change(id);
+        if (!guessed || !Accounts::HasIdentity(*guessed, "password", hash)) {
+            CountGuess(later, id);
+            return Refuse(401, "ID_ERROR_INVALID_SESSION");
+        }
+        later.world.passwordGuesses.erase(OfSender(id, later));
+        return LogIn(later, *guessed, sent);
+    });
 }
 
 Reply LoginFacebook(Call& call)

@@ -1,12 +1,12 @@
 // Reading the mailbox, taking what it brings, and answering invitations to guilds.
 
+#include "server/rules/Mailbox.h"
 #include "model/store/Product.h"
 #include "server/Calendar.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/LiveEvents.h"
-#include "server/rules/Mailbox.h"
 #include "server/rules/Rewards.h"
 #include "server/rules/Seasons.h"
 #include "server/sample/SampleNews.h"

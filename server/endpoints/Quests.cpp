@@ -1,9 +1,9 @@
 // Quests and achievements, and their rewards.
 
+#include "server/rules/Quests.h"
 #include "model/player/Achievement.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
-#include "server/rules/Quests.h"
 
 namespace Tzor::Server {
 

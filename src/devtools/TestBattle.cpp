@@ -10,10 +10,7 @@ namespace Krel {
 
 using namespace Tzor::Simulation;
 
-TestBattle::TestBattle(std::shared_ptr<const IGameDataProvider> rules)
-    : aiSys(std::move(rules), {.matchID = "test"})
-{
-}
+TestBattle::TestBattle(std::shared_ptr<const IGameDataProvider> rules) : aiSys(std::move(rules), {.matchID = "test"}) {}
 
 void TestBattle::CreateTowers(int level)
 {

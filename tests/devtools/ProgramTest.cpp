@@ -1,7 +1,7 @@
 // Runs the program as people do, on the game's own data.
 
-#include "support/Folders.h"
 #include "SmallData.h"
+#include "support/Folders.h"
 
 #include "support/TemporaryFolder.h"
 #include "json/Json.h"
@@ -32,8 +32,8 @@ class ProgramTest : public testing::Test
 protected:
     Outcome Run(const std::string& arguments, const char* redirection = "2>&1") const
     {
-        const std::string command =
-            "cd '" + folder.path.string() + "' && '" + BuildPath("bin/vortiglade-sim") + "' " + arguments + ' ' + redirection;
+        const std::string command = "cd '" + folder.path.string() + "' && '" + BuildPath("bin/vortiglade-sim") + "' " +
+                                    arguments + ' ' + redirection;
         FILE* program = popen(command.c_str(), "r");
         Outcome outcome;
         std::array<char, 4096> buffer;
@@ -121,13 +121,13 @@ TEST_F(ProgramTest, WhatCantBeUsedGetsOneLine)
         EXPECT_THAT(refused.output, StartsWith(std::string("vortiglade-sim: ") + complaint)) << arguments;
         EXPECT_EQ(refused.output.find('\n'), refused.output.size() - 1) << arguments;
     }
-    for (const auto& [arguments, word] : std::vector<std::pair<const char*, const char*>>{
-             {"", "subcommand"},
-             {"dance", "dance"},
-             {"replay", "RECORD"},
-             {"matrix extra", "extra"},
-             {"sides a --from noon", "noon"},
-             {"play --seed", "--seed"}}) {
+    for (const auto& [arguments, word] :
+         std::vector<std::pair<const char*, const char*>>{{"", "subcommand"},
+                                                          {"dance", "dance"},
+                                                          {"replay", "RECORD"},
+                                                          {"matrix extra", "extra"},
+                                                          {"sides a --from noon", "noon"},
+                                                          {"play --seed", "--seed"}}) {
         const Outcome refused = Run(arguments);
         EXPECT_EQ(refused.code, 2) << arguments;
         EXPECT_THAT(refused.output, AllOf(StartsWith("vortiglade-sim: "), HasSubstr(word))) << arguments;

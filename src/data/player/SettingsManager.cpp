@@ -33,7 +33,7 @@ SettingsManager::~SettingsManager()
 void SettingsManager::GetSettings(Done callback)
 {
     SettingsService().GetSettings([this, living = Engine::Handle(this), callback = std::move(callback)](
-                             const Error& error, const std::optional<UserSettings>& received) {
+                                      const Error& error, const std::optional<UserSettings>& received) {
         if (received && living) {
             settings = *received;
             if (received->fte)
@@ -68,13 +68,13 @@ void SettingsManager::AddIdToCompletedFTEs(const std::string& id)
 // player may have changed them meanwhile.
 void SettingsManager::BatchUpdateFTE(Done callback)
 {
-    SettingsService().BatchUpdateFTE(completedFteIds,
-                            [this, living = Engine::Handle(this), number = ++updates, callback = std::move(callback)](
-                                const Error& error, const std::optional<UserSettings>& received) {
-                                if (received && received->fte && living && number == updates)
-                                    completedFteIds = *received->fte;
-                                callback(error);
-                            });
+    SettingsService().BatchUpdateFTE(
+        completedFteIds, [this, living = Engine::Handle(this), number = ++updates, callback = std::move(callback)](
+                             const Error& error, const std::optional<UserSettings>& received) {
+            if (received && received->fte && living && number == updates)
+                completedFteIds = *received->fte;
+            callback(error);
+        });
 }
 
 void SettingsManager::Clear()

@@ -150,7 +150,8 @@ TEST(Events, BrowsesALiveEventInEachLanguageAndShape)
         picture("guilds");
         player.Tap("ID_LIVE_EVENT_REWARDS");
         player.WaitFor("2 - 5");
-        EXPECT_EQ(player.FindAll("Place/PositionIcon").size(), 2u) << "the medal of a bracket is that of its first place";
+        EXPECT_EQ(player.FindAll("Place/PositionIcon").size(), 2u)
+            << "the medal of a bracket is that of its first place";
         player.Tap("EventView/Back");
         player.WaitFor("EventList");
         player.PressBack();

@@ -122,9 +122,9 @@ void BattleHudLoadoutAbilitySlot::OnClick()
         return self && self.Get()->currentState == AbilityState::COOLDOWN;
     };
     if (isCharging())
-        BattleCallouts::Refuse("ID_CALLOUT_ABILITY_ON_COOLDOWN",
-                               {.uiPosition = BattleCallouts::PlaceOf(Object()) + glm::vec2(0, CALLOUT_HEIGHT),
-                                .whileTrue = isCharging});
+        BattleCallouts::Refuse(
+            "ID_CALLOUT_ABILITY_ON_COOLDOWN",
+            {.uiPosition = BattleCallouts::PlaceOf(Object()) + glm::vec2(0, CALLOUT_HEIGHT), .whileTrue = isCharging});
     else if (Ready() && cardData && !isCasting && !KrelGame::Instance().MatchEnded())
         Cast();
 }

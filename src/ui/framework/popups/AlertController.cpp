@@ -31,7 +31,8 @@ void AlertController::SetUp(Alert::Config config)
 
     // A notice leaves the player nothing to decide. If it has no close button, the back key clicks its only button.
     const bool isNotice = std::ranges::none_of(config.windowActions, [](const Callback& action) { return !!action; });
-    if (auto* button = actionButtons.empty() ? nullptr : actionButtons[0].Get(); button && isNotice && !config.showClose)
+    if (auto* button = actionButtons.empty() ? nullptr : actionButtons[0].Get();
+        button && isNotice && !config.showClose)
         button->Object().Add<Tzor::Events::BackButtonEventController>();
 
     SetUpActions(std::move(config.windowActions));
