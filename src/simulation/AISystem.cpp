@@ -333,7 +333,7 @@ int AISystem::ReservedEnergy(int slot) const
         if (const EnergyReservation living = each.lock())
             reserved += *living;
     for (const InputLog::Play& play : match->input.plays)
-        if (play.command->slot == slot && play.IsWaiting(TotalTicks()))
+        if (play.command->slot == slot && match->input.WillRun(play, TotalTicks()))
             reserved += play.command->cost;
     return reserved;
 }
@@ -495,7 +495,7 @@ AIWorld AISystem::WorldWithReservedCells() const
 {
     AIWorld world = match->state.world;
     for (const InputLog::Play& play : match->input.plays) {
-        if (play.command->slot != LocalPriority() || !play.IsWaiting(TotalTicks()) || play.delayed)
+        if (play.command->slot != LocalPriority() || !match->input.WillRun(play, TotalTicks()) || play.delayed)
             continue;
         const auto model = match->GameData().GetCardModel(play.command->cardId);
         if (model->cardType != GameplayCommon::CardTypes::BUILDING)

@@ -46,6 +46,12 @@ public:
     bool Knows(const std::string& actionID) const; // false for an empty id
     // Whether the player's previous play has come. Until then `play` waits, perhaps for good.
     bool CanRun(const UseCardAISystemCommand& play) const;
+    // Whether the play still has to run: its tick is to come, or it waits for that one, perhaps beyond its own tick.
+    // The match then goes back for both.
+    bool WillRun(const Play& play, int tick) const
+    {
+        return play.IsWaiting(tick) || (!play.refused && !play.executed && !CanRun(*play.command));
+    }
     void Add(Play play);
     std::span<Play> PlaysOf(int tick);
     // The first play of that tick that still has to run; null if there is none.

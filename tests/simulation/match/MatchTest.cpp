@@ -115,6 +115,28 @@ TEST(MatchTest, ManaGrowsAndIsReservedForPlaysOnTheirWay)
     EXPECT_EQ(system->GetAvailableEnergy(0), 4) << "it will run again";
 }
 
+TEST(MatchTest, ManaStaysReservedForAPlayThatWaitsForALostOne)
+{
+    for (int known : {90, 130}) { // before the waiting play's tick, and after it
+        const auto system = NewMatch();
+        const AISystem::AISystemSnapshot snapshot = system->CreateSnapshot();
+        const auto lost = MakePlay(*system, {100, 0, "guard", 5000, 9000}, 1);
+        const auto waiting = MakePlay(*system, {120, 0, "guard", 5000, 9000}, 2);
+        waiting->lastActionID = lost->actionID;
+        TickTo(*system, known);
+        system->AddAISystemCommand(waiting);
+        TickTo(*system, 140);
+        EXPECT_EQ(system->GetEnergy(0), 7) << known;
+        EXPECT_EQ(system->GetAvailableEnergy(0), 7 - waiting->cost) << known;
+
+        system->AddAISystemCommand(lost);
+        system->RestoreAISystemState(snapshot);
+        TickTo(*system, 140);
+        EXPECT_EQ(system->GetEnergy(0), 7 - lost->cost - waiting->cost) << known;
+        EXPECT_EQ(system->GetAvailableEnergy(0), system->GetEnergy(0)) << known;
+    }
+}
+
 // The mana's next point comes at tick 588, while the bar is still full, and the first play is paid at 600.
 TEST(MatchTest, APlayCanBePaidThoughManaWasLostBeforeTheOneBeforeIt)
 {
