@@ -1,5 +1,6 @@
 #include "PlainClient.h"
 
+#include "net/transport/HttpClient.h"
 #include "net/transport/SocketIoPacket.h"
 
 #include <boost/asio/io_context.hpp>
@@ -95,9 +96,10 @@ PlainClient::HttpResponse PlainClient::Fetch(const std::string& method, const st
     stream.connect(connection->server);
     boost::beast::http::write(stream, request);
     boost::beast::flat_buffer buffer;
-    HttpResponse response;
+    boost::beast::http::response_parser<HttpResponse::body_type> response;
+    response.body_limit(Tzor::Client::HttpRequest().maxBytes); // as much as players' clients take
     boost::beast::http::read(stream, buffer, response);
-    return response;
+    return response.release();
 }
 
 PlainClient::Reply PlainClient::Post(const std::string& path, const Json::Value& body, const Headers& headers)

@@ -16,8 +16,9 @@ using GameplayCommon::CardTypes;
 namespace {
 
 constexpr int TICKS_PER_SECOND = 30;
-constexpr int SPAWN_DELAY = 30; // ticks
-constexpr int MATCHES = 10;     // of each kind
+constexpr int SPAWN_DELAY = 30;                     // ticks
+constexpr int MATCHES = 10;                         // of each kind
+constexpr int LONGEST_DELAY = 8 * TICKS_PER_SECOND; // until a device knows of a play whose answer was lost
 
 const std::shared_ptr<const Client::Gamedata::GamedataWrapper>& GameData()
 {
@@ -72,6 +73,7 @@ public:
                 snapshots.emplace_back(battle->TotalTicks(), battle->CreateSnapshot());
         }
         time = now;
+        chargedFor = IsCharged(battle->CurrentState().players[slot].specialCooldown) ? chargedFor + 1 : 0;
         if (isAsking || isOver)
             return;
         if (battle->MatchOver() || (isMissingPlays && now > nextQuestion)) {
@@ -121,12 +123,10 @@ private:
     void DropCard()
     {
         const AISystemState state = battle->CurrentState();
-        const AISystemPlayer& player = state.players[slot];
         const AICardLoadout& hand = battle->Loadout(slot);
         const AICardData* card = hand.GetCardFromTray(Draw(0, 3));
         const AICardData* ability = hand.Special();
-        if (ability && !hasUsedAbility &&
-            player.specialCooldown >= ability->model->cooldown / AISystem::MILISECONDS_PER_TICK)
+        if (!hasUsedAbility && chargedFor > (match.isAsync ? 0 : LONGEST_DELAY))
             card = ability;
         if (!card || onTheirWay.contains(card->model->id))
             return;
@@ -149,23 +149,38 @@ private:
         }
     }
 
-    // Plays a card that isn't in the hand yet, or an ability that hasn't charged. Between two players the server
+    // Whether the ability charges within so many ticks. Each own tower that falls charges it by 20 s at once. A device
+    // may hear of plays late, and so see a tower fall that still stands on the server, or stand when it has fallen.
+    bool IsCharged(int ticks) const
+    {
+        const AICardData* ability = battle->Loadout(slot).Special();
+        return ability && ticks >= ability->model->cooldown / AISystem::MILISECONDS_PER_TICK;
+    }
+
+    // Plays a card that isn't in the hand yet, or an ability that can't have charged. Between two players the server
     // refuses it. Against the bot it takes every card of the deck, but this play must have no effect.
     void Cheat()
     {
-        const AICardLoadout& hand = battle->Loadout(slot);
-        const AICardData* ability = hand.Special();
-        std::string card = hand.deck[2];
-        if (!match.isAsync && ability && Draw(0, 1) &&
-            battle->CurrentState().players[slot].specialCooldown + 300 <
-                ability->model->cooldown / AISystem::MILISECONDS_PER_TICK)
-            card = ability->model->id;
-        if (card.empty() || onTheirWay.size() > 2)
+        constexpr int BY_TOWERS = 2 * 20 * TICKS_PER_SECOND;
+        constexpr int LATENESS = 3 * TICKS_PER_SECOND; // of this device's battle, at most
+        const bool isAbility = !match.isAsync && Draw(0, 1) && !IsCharged(battle->TotalTicks() + LATENESS + BY_TOWERS);
+        const std::string card = isAbility ? battle->Loadout(slot).specialCard : CardAfterTheNext();
+        if (card.empty())
             return;
         const auto play = battle->NewUseCardCommand(slot, 1, card, battle->TotalTicks(), SPAWN_DELAY, 9000, 12000);
         play->actionID = std::to_string(1000 + ++cheats);
         const KrelMatchAction action{.matchId = match.matchId, .command = play};
-        EXPECT_EQ(client.Emit("/match/act", Json::Write(action)).error.has_value(), !match.isAsync) << card;
+        EXPECT_EQ(client.Emit("/match/act", Json::Write(action)).error.has_value(), !match.isAsync)
+            << match.matchId << " " << card << " " << battle->TotalTicks();
+    }
+
+    // The card that comes into the hand after the next one, once all cards that were dropped have been replaced. The
+    // server may have replaced them already.
+    std::string CardAfterTheNext() const
+    {
+        const AICardLoadout& hand = battle->Loadout(slot);
+        const size_t dropped = onTheirWay.size() + std::count(hand.tray.begin(), hand.tray.end(), std::nullopt);
+        return dropped < 3 ? hand.deck[dropped] : "";
     }
 
     void AddPlay(const UseCardAISystemCommand& sent, const std::string& actionId, const std::string& lastActionId)
@@ -278,6 +293,7 @@ private:
     double time = 0;
     double lastArrival = 0;
     double nextQuestion = 0;
+    int chargedFor = 0; // ticks
     bool isPatient = false;
     bool isHasty = false;
     bool hasUsedAbility = false;
