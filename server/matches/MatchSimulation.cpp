@@ -13,7 +13,7 @@ using Simulation::AISystem;
 
 namespace {
 
-constexpr size_t MAX_DESCRIPTION = 16 << 20; // bytes; a match between honest players needs less
+constexpr size_t MAX_DESCRIPTION = 15 << 20; // bytes; a client's socket takes messages of up to 16 MB
 
 class Recorder : public AISystem::IAISystemProfiler
 {
@@ -26,16 +26,15 @@ public:
     }
     void PublishSnapshot(const Simulation::AISystemSnapshotDescription& description, int tick) override
     {
-        bytes += description.serializedSnapshot.size();
-        snapshots[tick] = Json::Write(description);
+        bytes += Json::ToText(snapshots[tick] = Json::Write(description)).size();
     }
     void CommandAdded(const Simulation::AISystemCommand&) override {}
 
     std::map<int, Json::Value> snapshots; // by tick
+    size_t bytes = 0;                     // of the whole description
 
 private:
     const TickRange range;
-    size_t bytes = 0;
 };
 
 std::unique_ptr<AISystem> SetUp(const GamedataWrapper& gamedata, const std::string& version, const Match& match,
@@ -116,10 +115,9 @@ Model::MatchSimResult Rerun::Describe(TickRange snapshots) const
     Recorder recorder(snapshots);
     again.RegisterProfiler(recorder);
     Model::MatchSimResult result;
-    size_t bytes = 0;
     while (run.RunTick(match)) {
-        if (bytes < MAX_DESCRIPTION)
-            bytes += (result.hashes[again.TotalTicks()] = again.DescribeAgents()).size();
+        if (recorder.bytes < MAX_DESCRIPTION)
+            recorder.bytes += (result.hashes[again.TotalTicks()] = again.DescribeAgents()).size();
         again.SnapshotAISystemProfile();
     }
     result.snapshots = std::move(recorder.snapshots);
