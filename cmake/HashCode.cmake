@@ -1,6 +1,6 @@
 # cmake -DROOT=folder -DOUTPUT=file -P HashCode.cmake -- FILES...
 #
-# Lists the files with their hashes, as the versions of the packer's steps (src/pack/output/Digest.cpp).
+# Lists the files' hashes. The packer repeats the steps whose code has changed (src/pack/output/Digest.cpp).
 set(text "#include <string_view>\n#include <vector>\nnamespace Pack {\n")
 string(APPEND text "extern const std::vector<std::pair<std::string_view, std::string_view>> codeHashes = {\n")
 math(EXPR last "${CMAKE_ARGC} - 1")

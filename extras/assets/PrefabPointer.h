@@ -12,7 +12,7 @@ namespace Tzor {
 class PrefabPointer : public Engine::Component
 {
 public:
-    // The object with this GUID in a template that was loaded when BuildPrefabPointers listed them; or null.
+    // The template's object with the same GUID. Null if BuildPrefabPointers hasn't listed it.
     Engine::SceneObject* GetPrefab();
 
     bool Is(const PrefabPointer* other) const;

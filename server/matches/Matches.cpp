@@ -304,7 +304,7 @@ Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model:
         command = *known;
     } else {
         match.plays.push_back(command);
-        match.startTime = StartTimestamp(match); // stored for a restarted server; changes if somebody sets the clock
+        match.startTime = StartTimestamp(match); // for a restart; computed anew since the clock may have been set
         world.file.Save();                       // no client may have a play that a restarted server doesn't know
     }
 

@@ -47,7 +47,7 @@ public:
     // Calls back when the player agrees to the terms, which may be never.
     virtual void AskForConsent(std::function<void()> /*accepted*/) {}
 
-    virtual void CloseBattleWindows() {} // closes the windows of a running battle, and all windows above them
+    virtual void CloseBattleWindows() {} // removes health bars and popups; the battle's HUD stays open
     virtual void OpenUrl(const std::string& /*url*/) {}
 };
 

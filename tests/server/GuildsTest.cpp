@@ -290,7 +290,7 @@ TEST_F(SampleGuilds, ShareCardsWithThePlayersAmongThem)
     const size_t before = requests().size();
     ASSERT_FALSE(client.Post("/guild/donation/ask", {{"itemId", "card_thornguard"}}).error);
     const int owned = copies();
-    for (int given = 0; given <= 3; ++given) { // with each message about the request comes one card
+    for (int given = 0; given <= 3; ++given) { // each message but the first brings one card
         const auto message = AwaitMessage(client, GuildMessageTypes::ASK_DONATION);
         EXPECT_EQ(message.statusCounter, given);
         EXPECT_EQ(copies(), owned + given);

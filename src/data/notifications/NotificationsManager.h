@@ -40,8 +40,8 @@ public:
     // comes back as plain JSON.
     Json::Value GetNotificationForID(NotificationType type, std::string_view id);
 
-    // Letters and news keep their badge while they exist. Its data says whether the player has opened them: true for
-    // unread, false for read.
+    // Letters and news keep their badge while they exist. Its data is true until the player has opened them, then
+    // false.
     bool IsUnread(NotificationType type, std::string_view id);
     int CountUnread(NotificationType type);
     void MarkAsRead(NotificationType type, std::string_view id);

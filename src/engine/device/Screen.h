@@ -32,7 +32,7 @@ public:
 
     static inline std::string graphicsDevice; // as the driver names it; empty until there is one
 
-    static void Reset(); // for tests: everything is as when the program starts
+    static void Reset(); // for tests: resets everything but graphicsDevice
 };
 
 } // namespace Engine

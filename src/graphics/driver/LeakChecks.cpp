@@ -14,8 +14,9 @@ extern "C" const char* __lsan_default_suppressions()
     return "leak:libdbus\n";
 }
 
-// The sanitizer of GCC 12 guesses the bounds of a loaded library's thread-local block. It guesses wrong when the block
-// begins 16 bytes into a page, and the leak check then crashes. The blocks are searched as the loader's memory anyway.
+// Stops the sanitizer of GCC 12 from guessing the bounds of a loaded library's thread-local block. It guesses wrong
+// when the block begins 16 bytes into a page, and the leak check then crashes. The check finds these blocks without
+// that, in the loader's memory.
 extern "C" const char* __asan_default_options()
 {
     return "intercept_tls_get_addr=0";

@@ -6,8 +6,8 @@ class io_context;
 
 namespace Tzor::Client {
 
-// Returns once the thread that runs the context has sent what was posted to it, and has handled what its sockets hold.
-// For tests with a replaced clock, which would otherwise run on while that thread waits for a processor.
+// Returns once the context's thread has run all posted work and handled what its sockets hold. For tests with a
+// replaced clock: the clock would otherwise run ahead while that thread waits for a processor.
 void AwaitReadyWork(boost::asio::io_context& context);
 
 } // namespace Tzor::Client

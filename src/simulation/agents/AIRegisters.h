@@ -67,7 +67,7 @@ struct AIRegisters
 #undef REGISTER
 
     AgentDataPtr data;                                    // never null once the agent is made
-    std::shared_ptr<const std::string> agentID;           // the agent's name in events, documents and on the server
+    std::shared_ptr<const std::string> agentID;           // the agent's name in stored states and in logs
     std::shared_ptr<const AIRegisters> originalRegisters; // saved at a transformation, null otherwise
 
     // -- Construction and resetting: AIRegisters.cpp

@@ -89,7 +89,7 @@ constexpr StatusEffect EFFECTS[] = {
      .passesImmunity = true,
      .reaches = [](const AgentData& unit) { return unit.IsTroop(); }},
 
-    {.name = "web", // counts as a ground unit, though it flies: TargetSearch::CanTarget. Nothing ends it early
+    {.name = "web", // a flying unit counts as on the ground: TargetSearch::CanTarget. Nothing ends it early
      .ticksLeft = &R::webCount,
      .start = WEB_START,
      .end = WEB_END,

@@ -26,7 +26,7 @@ GameDataCache::GameDataCache(const IGameDataProvider& provider)
 AgentDataPtr GameDataCache::CreateAgent(const IGameDataProvider& provider, const std::string& cardID, int level,
                                         const std::string& unitID)
 {
-    // Transforming attacks call this in every tick, so the usual case mustn't allocate.
+    // Every transforming strike calls this, so the usual case mustn't allocate.
     if (const auto known = grown.find(std::tie(cardID, unitID, level)); known != grown.end())
         return known->second;
     AgentDataPtr& result = grown[{cardID, unitID, level}];

@@ -1,5 +1,5 @@
-// The other end of the Socket.IO client's tests. Prints its port, then runs each
-// line of its input as a statement and says when it has, and ends when its input
+// The other end of the Socket.IO client's tests. Prints its port, runs each line
+// of its input as a statement, and prints "done" after it. Ends when its input
 // does.
 
 const { Server } = require("socket.io");

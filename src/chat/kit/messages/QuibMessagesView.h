@@ -50,7 +50,7 @@ public:
                    bool updateOnly = false);
     void AddMessage(const CellModel& model) { AddAction(model); }
 
-    void LoadChat(bool scrollDown);      // reads the channel again; scrollDown gives up the player's scroll position
+    void LoadChat(bool scrollDown);      // reads the channel again; with scrollDown, new messages scroll to the end
     void LoadChatAsync(bool scrollDown); // like LoadChat, and jumps to the newest row at the end of the frame
 
     void OnScrollIndicator();

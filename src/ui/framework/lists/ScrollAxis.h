@@ -28,7 +28,7 @@ public:
     glm::vec2 Size(float length, float breadth) const;
     glm::vec2 Position(float depth, float inset) const; // a cell's, from the content's top left corner
 
-    // Pins the content to the top left corner, at its start, and makes it at least as large as the view.
+    // Pins the content to the top left corner, scrolls to its start, and makes it at least as large as the view.
     void ResetContent(float length, glm::vec2 viewSize) const;
 
     float Scrolled() const; // the depth at the view's leading edge; below 0 while it is pulled beyond the start
