@@ -105,6 +105,31 @@ TEST_F(BattleTest, GivesManaBackForRefusedPlays)
     Leave(online);
 }
 
+// The server would ignore such plays, and see another battle than the player.
+TEST_F(BattleTest, PlaysNoCardThatHasLeftTheHand)
+{
+    ServerKnows({Play("1", 70, "", 0)}); // from before the player closed the game
+    KrelData record = Record(GameTypes::PVE);
+    record.forceReconnect = true;
+    KrelGame& battle = Start(record);
+    const auto play = [&](const char* name) {
+        battle.SendSpawnCardAction(*battle.Player().Loadout().Find(DECK[0]), {3500, 12500}, Note(name));
+    };
+    PlayTo(battle, 10);
+    play("again");
+    EXPECT_EQ(answers, "again- ");
+    PlayTo(battle, 80);
+    play("later");
+    PlayTo(battle, 200);
+    EXPECT_EQ(answers, "again- later+ ");
+
+    Step(battle, 15);
+    ASSERT_TRUE(battle.Clock().IsFastUpdating());
+    play("unseen");
+    EXPECT_EQ(answers, "again- later+ unseen- ");
+    Leave(battle);
+}
+
 struct StartedBattle : Tzor::Client::IGameMode
 {
     std::optional<KrelData> record;

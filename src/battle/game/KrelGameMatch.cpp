@@ -33,6 +33,16 @@ namespace {
 constexpr double BOT_EMOTE_SECONDS = 2.5;
 constexpr int BOT_EMOTES = 4; // the bot uses only the first emotes of game data's table
 
+// Whether the player's last play of this card is still to run. The hand shows the card until then.
+bool IsOnItsWay(const AISystem& simulation, const std::string& cardId)
+{
+    return std::ranges::any_of(simulation.GetSerializedCommands(), [&](const AISystemCommand& command) {
+        const auto* play = std::get_if<ActorManager::Play>(&command);
+        return play && (*play)->slot == simulation.LocalPriority() && (*play)->cardId == cardId &&
+               (*play)->tick >= simulation.TotalTicks();
+    });
+}
+
 } // namespace
 
 int KrelGame::GetSpawnDelay()
@@ -58,6 +68,14 @@ void KrelGame::SendSpawnCardAction(const LoadoutController::CardData& card, IntV
 
 void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, std::function<void(bool)> spawnSuccess)
 {
+    // The server ignores plays of cards that aren't in the hand, and would then compute another battle than this one.
+    // While a battle against the bot catches up, the HUD shows an old hand.
+    const bool isOldHand = GameType() != GameTypes::PVP && clock->IsFastUpdating();
+    if (isOldHand || IsOnItsWay(*simulation, card.model->id)) {
+        if (spawnSuccess)
+            spawnSuccess(false);
+        return;
+    }
     const int slot = player.slot, cost = card.model->cost;
     const int spawnDelayTicks = GetSpawnDelay();
     int spawnTick = simulation->TotalTicks() + simulation->GetTicksUntilEnoughEnergy(slot, cost, false);
