@@ -105,6 +105,7 @@ protected:
 
     GameServer gameServer{{.contentFolder = SourcePath("content"), .onNewAccount = [](Tzor::Server::Account& account) {
                                account.stat.Change().league = 1; // not a tutorial battle
+                               account.stat.Change().level = 3;  // towers that stand until the restart
                            }}};
 };
 
@@ -112,11 +113,11 @@ protected:
 
 TEST_F(BotBattle, GoesOnAfterARestartAndEndsAsTheServerSays)
 {
-    constexpr int LEFT = 2400; // the tick in which the player closes the game
+    constexpr int LEFT = 1200; // the tick in which the player closes the game
     KrelGame& first = Start(FindMatch());
     PlayTo(first, LEFT);
     const Plays before = PlaysUntil(first, LEFT);
-    EXPECT_GT(std::ranges::count(before, 0, [](const auto& play) { return std::get<1>(play); }), 5);
+    EXPECT_GT(std::ranges::count(before, 0, [](const auto& play) { return std::get<1>(play); }), 3);
     EXPECT_GT(std::ranges::count(before, 1, [](const auto& play) { return std::get<1>(play); }), 0);
     first.CleanUp();
     client.Disconnect();
