@@ -338,6 +338,14 @@ int AISystem::ReservedEnergy(int slot) const
     return reserved;
 }
 
+bool AISystem::IsOnItsWay(std::string_view cardId) const
+{
+    return std::ranges::any_of(match->input.plays, [&](const InputLog::Play& play) {
+        return play.command->slot == LocalPriority() && play.command->cardId == cardId &&
+               match->input.WillRun(play, TotalTicks());
+    });
+}
+
 // How many points of mana the side won't get before its next play, because its bar is full.
 static int PointsLost(const Match& match, int slot, int energy)
 {

@@ -28,6 +28,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace Tzor::Simulation {
@@ -120,6 +121,7 @@ public:
     int GetEnergy(int slot) const;
     int GetAvailableEnergy(int slot) const; // without the reserved mana
     int GetTicksUntilEnoughEnergy(int slot, int amount, bool actual) const;
+    bool IsOnItsWay(std::string_view cardId) const; // whether the local player's last play of it is still to run
     // Reserves mana for a play that is being sent, until the match has that play or the reservation is dropped.
     [[nodiscard]] EnergyReservation RegisterSpendEnergy(int slot, int amount);
     int GetPlayerCooldownFrames() const; // ticks until the next played card would be replaced at once

@@ -33,16 +33,6 @@ namespace {
 constexpr double BOT_EMOTE_SECONDS = 2.5;
 constexpr int BOT_EMOTES = 4; // the bot uses only the first emotes of game data's table
 
-// Whether the player's last play of this card is still to run. The hand shows the card until then.
-bool IsOnItsWay(const AISystem& simulation, const std::string& cardId)
-{
-    return std::ranges::any_of(simulation.GetSerializedCommands(), [&](const AISystemCommand& command) {
-        const auto* play = std::get_if<ActorManager::Play>(&command);
-        return play && (*play)->slot == simulation.LocalPriority() && (*play)->cardId == cardId &&
-               (*play)->tick >= simulation.TotalTicks();
-    });
-}
-
 } // namespace
 
 int KrelGame::GetSpawnDelay()
@@ -69,9 +59,9 @@ void KrelGame::SendSpawnCardAction(const LoadoutController::CardData& card, IntV
 void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, std::function<void(bool)> spawnSuccess)
 {
     // The server ignores plays of cards that aren't in the hand, and would then compute another battle than this one.
-    // While a battle against the bot catches up, the HUD shows an old hand.
+    // The hand shows a card until its play runs. While a battle against the bot catches up, the HUD shows an old hand.
     const bool isOldHand = GameType() != GameTypes::PVP && clock->IsFastUpdating();
-    if (isOldHand || IsOnItsWay(*simulation, card.model->id)) {
+    if (isOldHand || simulation->IsOnItsWay(card.model->id)) {
         if (spawnSuccess)
             spawnSuccess(false);
         return;

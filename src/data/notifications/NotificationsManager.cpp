@@ -108,14 +108,20 @@ Json::Value NotificationsManager::GetNotificationForID(NotificationType type, st
     return nullptr;
 }
 
+// Each notification is stored with whether it is unread.
+static bool IsUnreadEntry(const Json::Value& value)
+{
+    return value == Json::Value(true);
+}
+
 bool NotificationsManager::IsUnread(NotificationType type, std::string_view id)
 {
-    return GetNotificationForID(type, id) == Json::Value(true);
+    return IsUnreadEntry(GetNotificationForID(type, id));
 }
 
 int NotificationsManager::CountUnread(NotificationType type)
 {
-    const auto isUnread = [](const auto& entry) { return entry.second == Json::Value(true); };
+    const auto isUnread = [](const auto& entry) { return IsUnreadEntry(entry.second); };
     const Notifications* notifications = Find(type);
     return notifications ? static_cast<int>(std::ranges::count_if(*notifications, isUnread)) : 0;
 }

@@ -115,7 +115,7 @@ TEST(MatchTest, ManaGrowsAndIsReservedForPlaysOnTheirWay)
     EXPECT_EQ(system->GetAvailableEnergy(0), 4) << "it will run again";
 }
 
-TEST(MatchTest, ManaStaysReservedForAPlayThatWaitsForALostOne)
+TEST(MatchTest, APlayThatWaitsForALostOneIsStillOnItsWay)
 {
     for (int known : {90, 130}) { // before the waiting play's tick, and after it
         const auto system = NewMatch();
@@ -128,12 +128,14 @@ TEST(MatchTest, ManaStaysReservedForAPlayThatWaitsForALostOne)
         TickTo(*system, 140);
         EXPECT_EQ(system->GetEnergy(0), 7) << known;
         EXPECT_EQ(system->GetAvailableEnergy(0), 7 - waiting->cost) << known;
+        EXPECT_TRUE(system->IsOnItsWay("guard")) << known;
 
         system->AddAISystemCommand(lost);
         system->RestoreAISystemState(snapshot);
         TickTo(*system, 140);
         EXPECT_EQ(system->GetEnergy(0), 7 - lost->cost - waiting->cost) << known;
         EXPECT_EQ(system->GetAvailableEnergy(0), system->GetEnergy(0)) << known;
+        EXPECT_FALSE(system->IsOnItsWay("guard")) << known;
     }
 }
 
