@@ -111,9 +111,9 @@ endfunction()
 
 # add_module(FOLDER [HOT] [ROOT path] [USES targets...] [LIBRARIES targets...] [PROGRAM name] [TESTS_USE targets...])
 #
-# Makes a library from src/FOLDER (or ROOT), its tests from tests/FOLDER, and the program from Main.cpp. The target of
-# "ui/cards" is ui-cards, and what it compiles is ui-cards-code. Sources are found automatically. Headers are reached as
-# "FOLDER/Header.h", through a folder with a link to this module alone.
+# Makes a library from src/FOLDER (or ROOT), its tests from tests/FOLDER, and the program from Main.cpp. For "ui/cards",
+# users link the target ui-cards; the target ui-cards-code compiles the sources, which are found automatically. Headers
+# are reached as "FOLDER/Header.h", through a folder with a link to this module alone.
 #
 # USES are passed on to whoever uses this module; LIBRARIES are for its own sources. HOT modules stay optimised in a
 # QUICK build. A module is linked whole, since nothing but a template may name one of its components.

@@ -3,6 +3,8 @@
 # a command's standard output is the program's own.
 
 # install_packages LISTS...
+#
+# The lists are files like packages.txt, which explains their format.
 install_packages() {
   local wanted=() missing=() package command states
   while read -r package command; do

@@ -41,7 +41,7 @@ struct GameObjectiveEvent
 class KrelObjectivesManager : public Engine::Singleton<KrelObjectivesManager>
 {
 public:
-    Engine::Listeners<PlayerTags> onObjectivesComplete; // a side has lost its primary objective; not in a sandbox
+    Engine::Listeners<PlayerTags> onObjectivesComplete; // when a side has lost its primary objective; not in a sandbox
     std::vector<Engine::Handle<KrelGameObjective>> activeObjectives;
     int playerScore = 0; // how many of the player's own objectives were completed
     int opponentScore = 0;

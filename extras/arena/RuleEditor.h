@@ -31,6 +31,6 @@ enum class RuleStyle
     MISC,
     SCALE,
 };
-glm::vec4 GetColor(RuleStyle style); // red, green, blue, alpha
+glm::vec4 GetColor(RuleStyle style);
 
 } // namespace Krel

@@ -7,7 +7,7 @@
 
 namespace Krel {
 
-// The base of these motions. On its own it only measures the time.
+// The base of ShiftPosition and ShiftScale. On its own it only measures the time.
 class ShiftBase : public Engine::Component
 {
 public:
@@ -19,7 +19,7 @@ public:
     bool pingPong = false;
 
     void Activate();
-    void Deactivate(); // ends the current pass, and begins the next if there is one
+    void Deactivate(); // ends the current pass; `loop` and `pingPong` may begin the next
     bool IsPlaying() const { return isPlaying; }
     float Progress() const { return progress; }
 

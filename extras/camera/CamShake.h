@@ -8,7 +8,7 @@
 class CamShake : public Engine::Component
 {
 public:
-    glm::vec3 shakeStrength{1}; // per axis, and multiplied by the target's forward direction
+    glm::vec3 shakeStrength{1}; // for each world axis; the target's forward vector scales it further
     Engine::Handle<Engine::SceneObject> target;
     float duration = 0; // seconds
     float amp = 0;

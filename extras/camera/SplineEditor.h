@@ -32,7 +32,7 @@ private:
 
 namespace BezierUtility {
 
-// The first derivative of a cubic segment. t is clamped to 0 and 1.
+// The first derivative of a cubic segment. t is clamped to the range from 0 to 1.
 glm::vec3 GetFirstDerivative(const glm::vec3& p0, const glm::vec3& p1, const glm::vec3& p2, const glm::vec3& p3,
                              float t);
 

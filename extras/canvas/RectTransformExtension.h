@@ -1,5 +1,5 @@
 #pragma once
-// For platforms that show a view of their own, such as a web page or an ad, in the place of an element.
+// Where an element is on the screen, for platforms that put a view of their own there, such as a web page or an ad.
 
 #include "canvas/Canvas.h"
 #include "canvas/RectTransform.h"

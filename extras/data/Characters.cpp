@@ -34,7 +34,7 @@ float Round(float value)
     return Quax::GameplayUtility::RoundToDecimalPlaces(value, 3);
 }
 
-// The progress of a phase of growth from 0 to 1, along its curve.
+// How far a phase of growth has come, from 0 to 1. The exponent bends its curve.
 float Progress(int part, int whole, int exponentPercent)
 {
     if (part <= 0 || whole <= 0)

@@ -24,7 +24,7 @@ void SetSeed(int32_t seed)
 
 float Rand_Deterministic()
 {
-    constexpr int BITS = 24; // as many as a float holds
+    constexpr int BITS = 24; // the precision of a float
     return static_cast<float>(SeededGenerator()() >> (32 - BITS)) / (1 << BITS);
 }
 

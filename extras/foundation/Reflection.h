@@ -18,13 +18,13 @@ class ReflectionWrapper
 {
 public:
     template <class T> explicit ReflectionWrapper(T& instance) : ReflectionWrapper(&instance, Json::TypeOf<T>()) {}
-    explicit ReflectionWrapper(Engine::Component& component); // reaches all members of its own class
+    explicit ReflectionWrapper(Engine::Component& component); // finds the members of the component's actual class
 
     // Makes a component by the name that its class has in templates; null if there is no such class.
     static std::unique_ptr<Engine::Component> ConstructInstance(std::string_view className);
 
-    // Letter case doesn't count, but an exact match comes first. A path leads through members that are records
-    // themselves: "deck.cost". GetValue and SetField throw if there is no such member, or if it is of another type.
+    // The path "deck.cost" leads to the member `cost` of the member `deck`. If no member has exactly this name, one
+    // that differs only in letter case is taken. GetValue and SetField throw if there is none or it has another type.
     template <class T> T& GetValue(std::string_view path) const { return Find(path).As<T>(); }
     template <class T> void SetField(std::string_view name, T value) const { GetValue<T>(name) = std::move(value); }
 

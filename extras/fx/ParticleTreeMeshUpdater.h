@@ -1,6 +1,7 @@
 #pragma once
-// For another of our games, which has a tree hung with emeralds: moves the particles of the scene's
-// "fx_p_emeralds_full", which must use world space, to the objects below this one whose names contain "GemLocator".
+// Hangs emeralds on a tree, for another of our games. The emeralds are the particles of the scene's
+// "fx_p_emeralds_full", which must use world space. They move to the objects below this one whose names contain
+// "GemLocator".
 
 #include "particles/ParticleSystem.h"
 

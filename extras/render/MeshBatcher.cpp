@@ -15,7 +15,7 @@ namespace {
 const ComponentClasses<MeshBatcher2> batcherClasses;
 
 constexpr int NO_LIGHTMAP = -1;
-constexpr int LAST_LIGHTMAP = 255; // like NO_LIGHTMAP, it drops the lightmap coordinates
+constexpr int LAST_LIGHTMAP = 255; // meshes with this index lose their lightmap coordinates too
 
 // A skinned mesh moves, and so is never merged.
 std::vector<MeshRenderer*> StillRenderersBelow(const SceneObject& object)
@@ -73,7 +73,7 @@ void MeshBatcher2::Batch()
         if (index >= NO_LIGHTMAP && index <= LAST_LIGHTMAP)
             BatchLightmapIndex(index);
 
-    // The group's own object holds the merged meshes, and only loses its renderer.
+    // The group's own object stays, since it holds the merged meshes. It only loses its old renderer.
     for (const Handle<MeshRenderer>& handle : renderersToRemove)
         if (MeshRenderer* renderer = handle.Get())
             &renderer->Object() == &Object() ? renderer->Destroy() : renderer->Object().Destroy();

@@ -19,7 +19,7 @@ public:
     Engine::Curve translationCurve = Engine::Curve::Linear(0, 0, 1, 1);
     float translationTime = 1;
     bool useRotation = false;
-    glm::vec3 startRotation{0}; // Euler angles
+    glm::vec3 startRotation{0}; // Euler angles in degrees
     glm::vec3 endRotation{0};
     Engine::Curve rotationCurve = Engine::Curve::Linear(0, 0, 1, 1);
     float rotationTime = 1;

@@ -16,7 +16,8 @@ void CopyLightValuesTo(const DirectionalLightController& source, DirectionalLigh
 // To be called before a scene is saved. Sets the water of the best profile, and removes the warning of low performance.
 void PrepareForBuild();
 
-// The component of the first camera with "UICamera" in its name, else of "MainUI/UICamera"; or null.
+// The component T on the first camera with "UICamera" in its name. Without such a camera, the one on the object
+// "MainUI/UICamera". May be null.
 template <class T> T* FindUICameraComponent()
 {
     for (const Engine::Camera* camera : Engine::Camera::All())

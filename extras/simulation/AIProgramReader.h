@@ -28,14 +28,14 @@ public:
     // An empty text holds no programs. Throws Json::Error if the text isn't readable or names something twice.
     explicit AIProgramReader(std::string_view text);
 
-    // The module of the unit's program (AgentData::programID) in this form, empty if there is none.
+    // One module of the program that the unit's AgentData::programID names; empty if there is none.
     AIProgram GetAICommands(const AgentData& data, const std::string& module) const;
 
-    // The instructions that existed when this form was in use.
+    // The instructions that existed when programs had this older form.
     static AICommandList FindCommands();
 
-    // Appends the entry's instruction: ERR for a name that this form doesn't know, nothing for a name that is out of
-    // use.
+    // Appends the instruction with this name to the program. An unknown name becomes ERR; UPDPATH, which is out of use,
+    // is left out.
     static void GetCommandsByID(std::string_view mnemonic, int parameter, AIProgram& program);
 
 private:
@@ -53,7 +53,7 @@ public:
     static AICommandList FindCommands() { return FindAllCommands(); }
 };
 
-// As 0xRRGGBB, for listings.
+// The colour of an instruction in listings, as 0xRRGGBB.
 int GetColorForCommand(std::string_view mnemonic);
 
 } // namespace Tzor::Simulation

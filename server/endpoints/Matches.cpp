@@ -26,7 +26,7 @@ namespace {
 constexpr int MAX_SPAWN_DELAY = 300;  // ticks
 constexpr int MAX_TICKS_AHEAD = 1500; // longer than it takes to save up mana for any card
 constexpr size_t MAX_EMOTE_ID = 100;
-constexpr std::ptrdiff_t MAX_PLAYS = 300;  // of one side; energy allows a fraction of them
+constexpr std::ptrdiff_t MAX_PLAYS = 300;  // of one side; its mana allows only a fraction of them
 constexpr std::ptrdiff_t MAX_EMOTES = 100; // of one side
 
 Client::ResponseError NoMatch()
@@ -205,7 +205,7 @@ Reply LookForEnding(Match& match, const World& world, const Model::MatchComplete
     });
 }
 
-// For developers. Simulates one match at a time for all players together, since each keeps a thread busy.
+// For developers. Only one such simulation runs at a time, whoever asks for it, since it keeps a thread busy.
 Reply Simulate(const Call& call, TickRange snapshots)
 {
     const MatchPtr match = call.world.matches.Find(call.Text("match_id"));

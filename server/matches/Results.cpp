@@ -97,7 +97,7 @@ int ChangeRanking(Account& account, const Client::Gamedata::GamedataWrapper& gam
 
 void CountPlays(World& world, const Match& match, const MatchSide& side, Account& account)
 {
-    std::map<std::string_view, int> plays; // by type
+    std::map<std::string_view, int> plays; // by the card type that quests ask for: "SPELL", or "" for all others
     for (const auto& play : match.ending->plays)
         if (const auto* card = FindByPK(world.content.Gamedata().cards, play->cardId);
             card && play->slot == side.info.slot) {

@@ -47,7 +47,7 @@ public:
     // The ids of the accounts that may have changed since the last call.
     std::set<std::string> TakeChanged() { return std::exchange(changed, {}); }
 
-    // A new token for the account. The last few stay valid, since a reply may be lost.
+    // Adds a new token. The account's last few tokens stay valid, since the reply with the new one may be lost.
     std::string AddToken(Account& account, double minutes, const std::string& sender); // 0 minutes: never expires
 
     static std::string Digest(std::string_view credential);
@@ -55,7 +55,7 @@ public:
 private:
     Records<Account> records;
     std::set<std::string> changed;
-    std::unordered_map<std::string, std::string> byToken; // account ids, by digest; some may be out of date
+    std::unordered_map<std::string, std::string> byToken; // account ids by token digest, some of dropped tokens
 };
 
 } // namespace Tzor::Server

@@ -24,7 +24,7 @@ struct MessageReport
 
 struct ChannelRecords
 {
-    static constexpr size_t MAX_HISTORY = 500; // messages of a channel
+    static constexpr size_t MAX_HISTORY = 500; // messages kept of each channel
     static constexpr size_t MAX_REPORTS = 1000;
 
     explicit ChannelRecords(WorldFile& file)

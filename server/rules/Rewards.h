@@ -11,11 +11,11 @@
 
 namespace Tzor::Server {
 
-// Whether the reply brings the new cards and recipes, or the client adds them by itself.
+// How new cards and recipes get into the client's copy of the player's records.
 enum class Told
 {
-    BY_CLIENT, // the client finds them among the drops of the reply
-    BY_SERVER,
+    BY_CLIENT, // the client adds the drops that the reply names
+    BY_SERVER, // the server sends the changed records
 };
 
 // Gives an item or a card by its key; an unknown key or an amount below 1 gives nothing. Returns the drop.

@@ -12,8 +12,8 @@ namespace Tzor::Server {
 // The chest for the first win, which unlocks in seconds.
 inline constexpr char TUTORIAL_CHEST[] = "pvp_chest_bark_tutorial";
 
-// Up to this number of wins, chests unlock within minutes, so that nobody has all slots full in their first hour. In
-// the first league after the lessons, these are the chests with "quick" in their ids.
+// Up to this number of wins, a player in the first league gets chests with "quick" in their ids. These unlock within
+// minutes, so that nobody has all slots full in their first hour.
 inline constexpr int WINS_WITH_QUICK_CHESTS = 9;
 
 // The step that counts as completed once the player has picked their starter card.

@@ -6,9 +6,9 @@
 
 namespace Tzor::Server {
 
-// To be called after the world has got its players and guilds.
+// Writes the old messages. The world must already have its players and guilds.
 void FillChannels(World& world, const Account& moderator);
 
-void LiveInGlade(World& world); // starts the new messages, which come whenever a player listens
+void LiveInGlade(World& world); // from now on, sample players talk in the glade while a player listens
 
 } // namespace Tzor::Server

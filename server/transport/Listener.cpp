@@ -61,7 +61,7 @@ namespace {
 
 using StatePtr = std::shared_ptr<Listener::State>;
 
-// One connection's part of a total.
+// The bytes that one connection adds to a Total.
 class Part
 {
 public:
@@ -82,8 +82,9 @@ private:
     size_t bytes = 0;
 };
 
-// Whether the request names another host. A web page can make its own host name lead to this machine. The browser then
-// takes this server for the page's, but still sends that name. With a certificate, the browser itself notices.
+// Whether the request names a host that isn't this server. A web page can make its own host name lead to this machine,
+// so that the browser lets it read the answers, but its requests still name that host. With a certificate, the browser
+// itself notices the trick.
 bool IsForeignHost(std::string_view host, const Listener::State& listener)
 {
     if (host.empty() || listener.tls)
@@ -183,7 +184,7 @@ private:
         handler->onClose(this->shared_from_this());
     }
 
-    websocket::stream<Stream, false> socket; // messages are small and never compressed
+    websocket::stream<Stream, false> socket; // false: without compression, since most messages are small
     const std::shared_ptr<const Listener::Handler> handler;
     Part unfinished;
     Part unsent;
@@ -266,10 +267,10 @@ private:
         if (!content)
             return beast::get_lowest_layer(stream).close();
         body = std::move(content->body);
-        const bool isFile = body.use_count() > 1; // the content network keeps its files in memory anyway
+        const bool isFile = body.use_count() > 1; // not counted: the content network keeps it in memory anyway
         if (!unsent.Set(isFile ? 0 : body->size()))
             return beast::get_lowest_layer(stream).close();
-        response.emplace().result(static_cast<unsigned>(content->status)); // also takes the game's own codes
+        response.emplace().result(static_cast<unsigned>(content->status)); // a number, as the game has its own codes
         response->set(http::field::content_type, content->contentType);
         response->keep_alive(keepAlive);
         response->body() = {body->data(), body->size()};

@@ -54,7 +54,7 @@ private:
     struct State
     {
         std::string account;  // empty: not known yet
-        double busyUntil = 0; // the next message is sent after this time, so that it can't overtake the last
+        double busyUntil = 0; // the next message is sent after this time, so that it can't overtake the previous one
     };
 
     struct UnacknowledgedPush

@@ -120,7 +120,7 @@ private:
     AssetRef<AnimatorController> controller;
     std::vector<AssetRef<Clip>> clips;
 
-    std::shared_ptr<AnimatorController> machine; // the controller, or the base from which it has its states
+    std::shared_ptr<AnimatorController> machine; // `controller`, or the base that has its states
     std::vector<BoundState> states;
     std::vector<Parameter> parameters;
     std::unique_ptr<Poser> poser;

@@ -30,7 +30,7 @@ class SceneObject;
 
 enum class WrapMode
 {
-    DEFAULT, // the mode of the player or the state, else ONCE
+    DEFAULT, // as the ClipPlayer or the Animator's state says, else ONCE
     ONCE,    // ends, and leaves its last pose
     LOOP,
     PING_PONG,
@@ -45,9 +45,9 @@ struct ClipTrack
     std::string property;
     std::vector<float> times;          // ascending; at least one
     std::vector<glm::vec4> values;     // one for each time
-    std::vector<Ease> eases;           // on the way to each key; empty: all straight
+    std::vector<Ease> eases;           // the ease on the way to each key; empty: all linear
     std::vector<std::string> assetIds; // used instead of the values if the property is an asset
-    glm::bvec4 parts{true};            // which numbers of the property it drives
+    glm::bvec4 parts{true};            // which of the property's x, y, z and w it drives
 };
 
 struct ClipEvent

@@ -22,10 +22,10 @@ struct ClipState
 {
     std::string name;
     std::shared_ptr<Clip> clip; // null for an empty entry
-    float time = 0;             // seconds since it began; back to 0 when it stops
+    float time = 0;             // seconds into the clip, counted on through loops; back to 0 when it stops
     float speed = 1;            // below 0 it plays backward
     float weight = 1;           // at 0 it runs without an effect
-    bool enabled = false;       // whether it is playing; if set by hand, it only counts for Sample
+    bool enabled = false;       // whether it is playing; setting it by hand only makes Sample show the clip
     WrapMode wrap = WrapMode::DEFAULT;
 
     float Length() const { return clip ? clip->length : 0; }
@@ -39,8 +39,8 @@ private:
 class ClipPlayer : public Component
 {
 public:
-    // The entries are created from these at their first use: `clips`, then `named`, then `clip` unless it is among
-    // them.
+    // The clips to play. Entries() is made from `clips` and `named` at its first call, so later changes to them have no
+    // effect. `clip` can change at any time.
     std::vector<AssetRef<Clip>> clips;                   // each has the name of its clip
     Json::OrderedMap<std::string, AssetRef<Clip>> named; // for clips that are shared, under the names that code uses
     AssetRef<Clip> clip;                                 // the default clip
@@ -62,7 +62,7 @@ public:
     bool IsPlaying() const;
     bool IsPlaying(std::string_view name) const;
 
-    void Sample(); // shows the enabled entries at their times, now
+    void Sample(); // poses the object at once, by the current times of all enabled entries
 
     int Count() const { return static_cast<int>(Entries().size()); }
     ClipState* StateAt(int index) const;           // null beyond the entries

@@ -112,7 +112,7 @@ int PlayInWindow(const Options& options)
 
 int Fail(int code, std::string_view reason)
 {
-    std::fprintf(stderr, "vortiglade: %.*s\n", static_cast<int>(reason.size()), reason.data()); // never throws
+    std::fprintf(stderr, "vortiglade: %.*s\n", static_cast<int>(reason.size()), reason.data()); // fprintf never throws
     return code;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 // Turns the ticks of the simulation into calls with a fixed step, for things that move in the battle's time: they stop
-// when the battle does, and speed up when it catches up. Also tells effects what they need to know of the battle. A
-// manager on the battle's object.
+// when the battle does, and speed up when it catches up. Also tells effects what they need to know of the battle. One
+// of the managers on the battle's object.
 
 #include "battle/game/KrelManager.h"
 #include "engine/scene/Singleton.h"

@@ -62,10 +62,10 @@ public:
 
     static std::string GetBundleFromId(std::string_view id);
     static std::string GetSceneFromId(std::string_view id);           // "Menu_Bundle/Menu" gives "Menu"
-    static std::string GetAdditiveSceneFromId(std::string_view id);   // the scene's name, "_additive" for "_merged"
-    static std::string GetAssetIdFromBundlePath(std::string_view id); // the level's id: "menu"
+    static std::string GetAdditiveSceneFromId(std::string_view id);   // "a/lvl_merged" gives "lvl_additive"
+    static std::string GetAssetIdFromBundlePath(std::string_view id); // "Menu_Bundle/Menu" gives "menu", a level's id
 
-    // Loads the asset at once. Also null if its bundle hasn't been made available.
+    // Loads the asset at once. Null if it is missing, or if its bundle hasn't been made available.
     std::shared_ptr<Engine::Asset> LoadAsset(std::string_view id, AssetStorage storage);
     template <class T> std::shared_ptr<T> LoadAsset(std::string_view id, AssetStorage storage)
     {

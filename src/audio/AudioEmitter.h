@@ -28,7 +28,8 @@ public:
     float initialVolumeDB = 0;
     float initialPitchST = 0;
 
-    // Chooses a clip and plays it. False if the event can't be played, or if chance silences it on an extra source.
+    // Chooses a clip and plays it. False if the event can't be played. An event that stays silent by chance gives true
+    // on the emitter's own source, and false on an extra one.
     bool SelectAndPlayAudioClip();
     bool Play() { return SelectAndPlayAudioClip(); }
     bool Play(AudioEvent* ev);

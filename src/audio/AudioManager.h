@@ -66,7 +66,7 @@ public:
     void ToggleMute(bool mute);
     void ToggleMute(bool mute, AudioType cat);
     void SetDuckMultiplier(AudioType type, float vol, float seconds);
-    AudioCategory* Category(AudioType type) const; // a category of the running mix; null without one
+    AudioCategory* Category(AudioType type) const; // null while no mix is loaded
 
     // Each unit's sounds are registered before a battle under the unit's id, "unit_wasp", with or without "pf_chr_" in
     // front. They are then played by that id.
@@ -97,7 +97,7 @@ public:
     void ForceResumeLastMusicAudio();
     void ForceResumeLastAmbienceAudio();
 
-    // Plays the event again and again, with `frequency` seconds between two starts, until the scene is left.
+    // Plays the event again and again until the scene is left, with at least `frequency` seconds between two starts.
     void SetupRandomAmbience(std::string_view id, float frequency);
 
     // The parent of emitters that belong to no scene. Made at its first use.

@@ -14,7 +14,7 @@ struct Surface
     Bounds bounds;
 };
 
-// `fineness` is 1 for portraits. The time that FindSurface takes grows with the square of `fineness`.
+// `fineness` is 1 for a portrait, and less for a coarser mesh. The time that FindSurface takes grows with its square.
 Surface FindSurface(const Part& part, float fineness);
 
 // The indices of fewer triangles between the same points. None is further than `error` from the surface.

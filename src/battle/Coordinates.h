@@ -1,7 +1,7 @@
 #pragma once
 // The arena is a board of 18 by 32 tiles. The simulation's positions are in thousandths of a tile from the board's
-// corner, its cells in whole tiles. In the world a tile is one unit, the board's middle is the origin, its surface is y
-// = 0, and the local player's side lies towards -z.
+// corner, its cells in whole tiles. In the world a tile is one unit, the origin is the middle of the board's surface,
+// and the local player's side lies towards -z.
 
 #include "simulation/maths/IntVector2.h"
 

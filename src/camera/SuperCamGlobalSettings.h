@@ -1,5 +1,5 @@
 #pragma once
-// The rig's settings for each shape of screen. Belongs on the rig's object.
+// The settings of the battle camera for each shape of screen. Belongs on the camera's object.
 
 #include "animation/Curve.h"
 #include "engine/scene/Component.h"
@@ -38,7 +38,7 @@ public:
 
     std::vector<CamSettings> settings;
 
-    ScreenRatio GetRatio() const;                 // the shape that the rig's camera draws to
+    ScreenRatio GetRatio() const;                 // the shape of the camera's picture
     const CamSettings* GetActiveSettings() const; // null, with an error in the log, if there are none for this shape
 
     template <class F> static void Fields(F& f) { f("settings", &SuperCamGlobalSettings::settings); }

@@ -1,6 +1,6 @@
 #pragma once
-// Finds, loads and creates the rig and its sequences. Functions that return a pointer return null if the thing is
-// missing. Functions for tools are in extras/camera/SuperCamTools.h.
+// Finds, loads and creates the camera rig and its sequences. A function that returns a pointer returns null if it finds
+// nothing. Functions for tools are in extras/camera/SuperCamTools.h.
 
 #include "camera/SuperCamConfig.h"
 #include "camera/SuperCamController.h"
@@ -32,12 +32,12 @@ SuperCamController* LoadAndCreateCamera(Engine::SceneObject* container = nullptr
                                         const glm::quat& worldRotation = Engine::NO_ROTATION);
 void CleanUpSequence(SuperCamSequence* sequence);
 
-// The pose from which a sequence blends: the sequencer's start pose; in a preview the end of its `prevSequence`; else
-// the pose of the sequence itself at that time.
+// The pose from which a sequence blends. In a preview this is the end of its `prevSequence`, if it has one. Otherwise
+// it is the sequencer's start pose or, without one, the sequence's own pose at `normal`, from 0 to 1.
 CameraPose GetLastCameraStart(const SuperCamSequence* sequence, float normal);
 
-// The sequence into which the given one blends: the sequencer's idle one, else its `blendSequence`, else the template
-// of the default idle sequence.
+// The sequence into which the given one blends: the sequencer's idle sequence, else the given one's `blendSequence`,
+// else the template of the default idle sequence.
 const SuperCamSequence* GetIdleSequence(const SuperCamSequence* sequence);
 
 // Convert a point from the world into the parent's space, and back. Without a parent the point stays as it is.

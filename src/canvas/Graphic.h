@@ -79,7 +79,7 @@ private:
     Rect builtFor;
     float builtAtScale = 0;
     Rect builtBounds;
-    int spareQuads = 0; // how many more quads its part of the canvas's mesh can hold; 0 until their number has grown
+    int spareQuads = 0; // quads kept free for it in the canvas's mesh; 0 until it has outgrown its place there
 };
 
 // Draws nothing and takes hits: the touch area around a small button, or a blocker over the screen.

@@ -205,7 +205,7 @@ void SelectorMenu::DrawMain()
     if (MenuButton("KREL", true, 2 * BUTTON_WIDTH_MOD, 2)) {
         Setup::DebugUser = username;
         SaveCurrentSelections();
-        CallAfter(0, &SelectorMenu::StartKrel); // not within the pass that draws this button
+        CallAfter(0, &SelectorMenu::StartKrel); // not while the menu is still being drawn
     }
     ImGui::NewLine();
     DrawSwitches();

@@ -16,7 +16,7 @@ public:
     ~MatchLog() override;
     MatchLog(const MatchLog&) = delete;
 
-    // Saves the log by SaveGame, under the local slot and the match's id. Throws Json::Error if it can't be written.
+    // Saves the log with SaveGame, as match "SLOT_ID" with the local slot. Throws Json::Error if it can't be written.
     void Save(const std::filesystem::path& folder) const;
 
 private:

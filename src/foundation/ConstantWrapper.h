@@ -94,8 +94,8 @@ public:
     // Donations of cards. The token ids are those of inventory timers, which tell when the next request is possible.
     std::string GetCardDonationTimerTokenId() const { return GetStringConstant("DONATION_TIMER_TOKEN_ID"); }
     std::string GetEpicCardDonationTimerTokenId() const { return GetStringConstant("EPIC_DONATION_TIMER_TOKEN_ID"); }
-    int GetEpicDonationTimeStart() const { return GetIntConstant("epic_donation_start_time", 0); }
-    int GetEpicDonationTimeEnd() const { return GetIntConstant("epic_donation_end_time", 0); }
+    int GetEpicDonationTimeStart() const { return GetIntConstant("epic_donation_start_time", 0); } // UTC seconds
+    int GetEpicDonationTimeEnd() const { return GetIntConstant("epic_donation_end_time", 0); }     // UTC seconds
     int GetDonationCooldownHours() const { return GetIntConstant("GUILD_SEND_DONATION_MIN_COOLDOWN_HOURS", 3); }
 
     // How many copies a card of the highest level still collects, and what each copy beyond that is worth in soft
@@ -103,7 +103,7 @@ public:
     int GetCardOverdraftLimitForRarity(int rarity) const;
     int GetCardOverdraftConversionForRarity(int rarity) const;
 
-    // Chests. A recipe is the inventory's id of a chest, and a token id is that of a timer in the inventory.
+    // Chests. A recipe is the inventory's id for a chest. The token ids are those of inventory timers.
     int GetMaxPVPChestSlots() const { return Positive("max_pvp_chest_slots", 4); }
     std::string GetPVPChestTokenId() const { return GetStringConstant("PVP_CHEST_TIMER_TOKEN_ID"); }
     std::string GetPVPChestRecipePrefix() const { return GetStringConstant("pvp_chest_recipes_prefix"); }
@@ -152,9 +152,9 @@ public:
     std::string GetRMARateUrl() const { return GetStringConstant("rma_url_android_rate"); }
     std::string GetRMAFeedbackUrl() const { return GetStringConstant("rma_url_android_feedback"); }
 
-    // The address of a page outside of the game, such as "forums", and the codes under which visits to such pages are
-    // counted.
+    // The address of a page outside of the game, such as "forums".
     std::string GetUrl(std::string_view page) const;
+    // The code under which the attribution service counts an event, such as a visit to a social network's page.
     std::string GetAttributionToken(std::string_view name) const;
 
     std::vector<std::string> GetSupportedLanguages() const; // "en" first

@@ -1,7 +1,7 @@
 #pragma once
-// Random numbers that differ in every run, even in a test that has seeded Engine::Random, since the ids of requests
-// contain them. Matches use SeededRandom instead. Main thread only. extras/foundation/RandomUtility.h has random
-// numbers that follow from a seed.
+// Random numbers that differ in every run, even in a test that has seeded Engine::Random. Request ids contain them,
+// and the server answers an id that it knows with the earlier reply. Matches use SeededRandom instead. Main thread
+// only. extras/foundation/RandomUtility.h has random numbers that follow from a seed.
 
 #include <random>
 

@@ -166,7 +166,8 @@ Move* FXManager::LoadMove(std::string_view id, SceneObject& target, AssetStorage
     return &move;
 }
 
-// An older effect with the same id and target is still advanced, so that it can finish.
+// From now on, FindActive finds this effect in place of an older one with the same id and target. The older one still
+// plays to its end.
 void FXManager::Activate(FX& effect, std::string_view id, const SceneObject& target)
 {
     if (!Setup::fromMenu)

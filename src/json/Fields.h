@@ -84,7 +84,7 @@ struct EnumName
     long long value;
 };
 
-// Splits the list of names as the macro passes it: "A, B, C".
+// Pairs the values with their names, which JSON_ENUM passes as one text: "A, B, C".
 std::vector<EnumName> MakeEnumNames(std::string_view names, const std::vector<long long>& values);
 
 template <class E> std::vector<EnumName> MakeEnumNames(std::string_view names, std::initializer_list<E> values)

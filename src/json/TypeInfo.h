@@ -48,14 +48,14 @@ template <class T> struct Codec;
 // What can be done with every type. Objects are given by their address.
 struct Operations
 {
-    void (*read)(const Value& json, void* into, const TypeInfo& type, const ReadOptions& options); // never for null
+    void (*read)(const Value& json, void* into, const TypeInfo& type, const ReadOptions& options); // json is never null
     void (*write)(const void* object, Value& out, const TypeInfo& type, const WriteOptions& options);
     bool (*equal)(const void* a, const void* b, const TypeInfo& type);
     uint64_t (*hash)(const void* object, const TypeInfo& type);
     void (*copy)(const void* from, void* to, const TypeInfo& type, void* context);
 };
 
-// How to reach elements that lie one after the other.
+// How to reach the elements of a list, which lie side by side in memory.
 struct ListAccess
 {
     size_t stride;
@@ -90,8 +90,8 @@ struct OneOfAccess
 {
     std::span<const TypeInfo* const> records;
     size_t (*index)(const void* oneOf);
-    void* (*get)(void* oneOf);                // null if there is none
-    void* (*make)(void* oneOf, size_t index); // makes a new record
+    void* (*get)(void* oneOf); // null if there is none
+    void* (*make)(void* oneOf, size_t index);
     void (*clear)(void* oneOf);
 };
 
@@ -145,7 +145,7 @@ struct Method
     // Type of the only parameter, if that is a number, flag, text or named enumeration.
     const TypeInfo* scalar = nullptr;
 
-    // If the arguments' types aren't exactly those of the parameters, it returns false and calls nothing.
+    // Returns false, and calls nothing, unless the arguments' types are exactly those of the parameters.
     template <class... Arguments> bool Call(void* object, Arguments... arguments) const
     {
         if (parameters != std::vector<std::type_index>{typeid(Arguments)...})
@@ -160,7 +160,7 @@ struct MemberList
 {
     std::string_view typeName; // written first, as "type_name"; empty if the record has none
     std::vector<Field> fields;
-    std::vector<Field> unserialised; // these have no names
+    std::vector<Field> unserialised; // without names; only compared and copied
     std::vector<Method> methods;
 
     const Field* FindField(std::string_view name) const;

@@ -38,8 +38,8 @@ struct ProtoConfig
     bool UseFader = true;
 };
 
-// The parts of a switch that are done by code built on top of this folder. Start-up registers them; without them,
-// nothing fades.
+// What other folders do while the mode is switched, such as fading the screen. Start-up registers an implementation;
+// without one, these steps are left out.
 class IModeSurroundings
 {
 public:

@@ -1,6 +1,6 @@
 #pragma once
 // The glare of a bright place: sprites on the line from that place through the middle of the picture. A LensFlare marks
-// the place; the LensFlareBatch of a camera draws all that are enabled, over the scene. Without a batch none is seen.
+// the place. A LensFlareBatch draws all enabled flares over its camera's scene; without a batch, no flare is seen.
 
 #include "engine/scene/Codecs.h"
 #include "graphics/cameras/Camera.h"
@@ -14,7 +14,7 @@ public:
     struct Element
     {
         AssetRef<Sprite> sprite;
-        float along = 0;   // 0 at the place, 1 in the middle of the picture, 2 opposite
+        float along = 0;   // place on the line: 0 at the bright place, 1 in the middle of the picture, 2 as far beyond
         float size = 0.1f; // as a share of the picture's height
         float aspect = 1;
         float angle = 0;

@@ -18,12 +18,12 @@ struct Particle
     float remainingLifetime = 0;
     glm::vec3 velocity{0, 0, 0};
     float lifetime = 0;
-    glm::vec3 rotation{0, 0, 0}; // Euler angles; flat particles use z alone
+    glm::vec3 rotation{0, 0, 0}; // Euler angles in degrees; flat particles use z alone
     float spin = 0;
     glm::vec3 motion{0, 0, 0}; // the velocity, including orbit, pull and sway
     float size = 1;
     Color color;
-    float chance = 0; // a random number of its own, from 0 to 1
+    float chance = 0; // random, from 0 to 1; makes particles sway and turn differently
 
     // An index that it keeps for its whole life and that no other live particle has. The index is below maxParticles.
     // After a Clear, indices count from 0 in the order of birth.
@@ -102,7 +102,7 @@ private:
     std::vector<int> freeIndices;
     State state = State::STOPPED;
     float time = 0; // seconds since the beginning, including the delay; loops subtract each complete round
-    float owed = 0; // the fraction of a particle that is already due by the rates
+    float owed = 0; // the fraction of the next particle that is already due
     std::optional<glm::vec3> lastPlace;
 };
 

@@ -3,8 +3,8 @@
 // post effects. Game code and effects write its fields and its mixers' channels; after the frame's updates it passes
 // everything to the shaders.
 //
-// Every scene needs a RenderGlobals (the piece `render_globals` has the glade's light), since that of the scene before
-// leaves the shaders' globals dark when it is destroyed. Callers check RenderGlobals::Existing().
+// A scene without a RenderGlobals stays dark, since the one of the scene before darkens the shaders' globals when it is
+// destroyed. The piece `render_globals` has the glade's light. Callers check RenderGlobals::Existing().
 
 #include "engine/scene/Codecs.h"
 #include "engine/scene/Singleton.h"
@@ -33,7 +33,7 @@ public:
     static constexpr int NumTeams = 2;
     static constexpr size_t NumEnvironmentPointLights = 3;
     static constexpr size_t NumCharacterPointLights = 5;
-    // A point light with this tag is replaced last.
+    // Among the point lights for characters, those with this tag are replaced last.
     static constexpr std::string_view PRIORITY_LIGHT_TAG = "Point Light Priority";
     static constexpr std::string_view FLARE_MARKER = "Flare"; // in the name of the camera that draws LensFlares
     static constexpr float BottomCullPercentage = 0.176f;     // the share of the screen's height that the HUD covers
@@ -135,7 +135,7 @@ public:
     }
 
     // To be called when the battle's HUD appears or disappears. While the HUD is up, the part of the scene behind it
-    // isn't drawn, nor are fog and sky.
+    // isn't drawn, nor is the fog. If the battle's camera is fixed, the sky isn't drawn either.
     static void HudIsUp(bool up);
     static void PauseHudOptimizations(bool pause);
     void SetupHudOptimizations();

@@ -35,7 +35,6 @@ namespace Tzor::Simulation {
 
 class Match;
 
-// A card by its id, at a level.
 struct AICardLevel
 {
     std::string cardID;
@@ -84,7 +83,7 @@ public:
     // -- Ticks
 
     void Tick();
-    void LateTick(); // to be called after one or several ticks
+    void LateTick(); // removes finished damage orders; to be called after one or several ticks
     void PauseAI();  // stops the match; only a restore to an earlier tick makes it go on
     bool ShouldTick() const;
     bool MatchOver() const;
@@ -112,10 +111,10 @@ public:
     const AISystemCommands& GetSerializedCommands() const;
     int GetNextCommandIndex();
 
-    // -- Players. CurrentState is a copy with the reserved mana filled in, cheap enough for once a frame.
+    // -- Players
 
     const std::string& MatchId() const;
-    AISystemState CurrentState() const;
+    AISystemState CurrentState() const; // a copy with the reserved mana filled in, cheap enough for once a frame
     int Score(int slot) const;
     int Objective(int slot) const;
     int GetEnergy(int slot) const;
@@ -124,7 +123,7 @@ public:
     bool IsOnItsWay(std::string_view cardId) const; // whether the local player's last play of it is still to run
     // Reserves mana for a play that is being sent, until the match has that play or the reservation is dropped.
     [[nodiscard]] EnergyReservation RegisterSpendEnergy(int slot, int amount);
-    int GetPlayerCooldownFrames() const; // ticks until the next played card would be replaced at once
+    int GetPlayerCooldownFrames() const; // ticks for which a played card isn't replaced at once
     bool SpecialIsAvailable(int slot) const;
     AICardLoadout& Loadout(int slot); // a human's hand is changed through this; a bot changes its own
     void AddShortMana();
@@ -139,8 +138,8 @@ public:
     AgentView GetAgentFromID(int agentIndex) const;
     std::vector<AgentView> Agents() const;
     std::vector<AgentView> GetAllRegistersByTeam(int team) const; // active agents, by AgentIndex
-    // Enemies of the slot. The first function finds those within `range` of a body of that size at the position, the
-    // second those that would see such a body.
+    // The enemies that a unit of this slot would meet at the position: those within its `range`, and those that would
+    // see it.
     std::vector<AgentView> GetAgentsFromRange(IntVector2 position, int slot, int range, int size, int targetType) const;
     std::vector<AgentView> GetAgentsFromAgentSight(IntVector2 position, int slot, int moveType, int size) const;
     std::vector<AIDamageOrder> DamageOrders() const;

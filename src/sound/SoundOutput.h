@@ -44,7 +44,7 @@ public:
     // Null if there is no output, or while it has no device.
     static SoundOutput* Instance();
 
-    // The next frames of a loopback's mix, left and right in turn.
+    // For a LOOPBACK: mixes the next frames. Left and right samples alternate.
     std::vector<float> Render(int frames);
 
 private:
@@ -62,7 +62,7 @@ private:
     // Takes a voice from less urgent sounds if need be. Null if all voices play sounds that are at least as urgent. A
     // more urgent sound may take the voice away at any time.
     Voice* TakeVoice(const std::shared_ptr<const AudioClip>& clip, int priority, double from);
-    void Retire(Voice& voice); // gives the voice back; it still plays what the device hasn't played yet
+    void Retire(Voice& voice); // frees its place; the device, which lags behind, still plays its end
     std::shared_ptr<const SoundBuffer> Decoded(const std::shared_ptr<const AudioClip>& clip);
 
     std::unique_ptr<Device> device; // the first member, so that it is destroyed last; null while one is being opened

@@ -1,5 +1,5 @@
 #pragma once
-// One clip as the output mixes it. SoundOutput owns all voices and lends them to sources. The rest of the program sees
+// Plays one clip once or in a loop. SoundOutput owns all voices and lends them to sources. The rest of the program sees
 // only sources.
 
 #include "engine/scene/Handle.h"

@@ -31,7 +31,7 @@ public:
 
     Output Step(float input)
     {
-        constexpr float FLOOR = 1e-18f; // added to the signal, since tiny numbers are slow to compute
+        constexpr float FLOOR = 1e-18f; // keeps silence from fading into denormal numbers, which are slow
         const float high = (input + FLOOR - (g + damping) * first - second) * scale;
         const float band = g * high + first;
         const float low = g * band + second;

@@ -50,7 +50,7 @@ const Timbre TIMBRES[] = {
     {"noise", Timbre::NOISE},
 };
 
-// The three resonances of each of the Vowels, in hertz, and their weights.
+// A row for each of the VOWELS with its three resonances in hertz, and the weights of the three.
 constexpr std::array<float, 3> FORMANTS[] = {
     {780, 1200, 2600}, {480, 1900, 2600}, {300, 2300, 3000}, {460, 820, 2600}, {320, 720, 2400}};
 constexpr std::array<float, 3> FORMANT_WEIGHTS{1, 0.7f, 0.25f};

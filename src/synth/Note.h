@@ -1,5 +1,5 @@
 #pragma once
-// The instruments of the recipes. Any thread.
+// Plays single notes of a recipe (Recipe.h). Any thread.
 
 #include "synth/Recipe.h"
 #include "synth/Samples.h"

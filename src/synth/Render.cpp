@@ -10,14 +10,14 @@ namespace Synth {
 
 namespace {
 
-// Where and how a note is played, summed over all the pieces that contain it.
+// When and how a layer is played. What a piece contains is placed relative to the piece.
 struct Placing
 {
-    float at = 0;
-    float gain = 0;
-    float shift = 0;
+    float at = 0;    // seconds
+    float gain = 0;  // decibels
+    float shift = 0; // semitones
     float stretch = 1;
-    float pan = 0;
+    float pan = 0; // from -1 (left) to 1
 };
 
 uint32_t SeedOf(std::string_view name, int variant)

@@ -106,7 +106,7 @@ private:
     bool hasWaited = false; // whether a step of this sequence has waited for the player
     bool isAside = false;
     bool triggersAreDown = false; // arrows are hidden, since a popup is open
-    int stepCount = 0;            // numbers the steps, so that a story that ends late knows whether its step is over
+    int stepCount = 0;            // changes with each step, so that a story that ends late knows that its step is over
 
     std::map<std::string, Engine::Handle<FtueComponent>, std::less<>> components;
     Engine::Handle<FteDialogController> dialogController;

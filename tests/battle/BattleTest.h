@@ -60,7 +60,7 @@ protected:
     {
         auto& battle = world.Create("KrelGame").Add<Krel::KrelGame>();
         EXPECT_TRUE(battle.Init(std::move(record)));
-        // This server opens no socket, and the battle would wait for one.
+        // The test's server opens no socket, so the battle would wait for one forever.
         Tzor::Trevane::GameEventsManager::Instance().UnregisterListener(
             Tzor::Trevane::GameEventsConstants::ON_SOCKET_DISCONNECTED,
             Engine::Listener<>(&battle.Clock(), &Krel::ActorManager::OnConnectionDropped));
@@ -68,8 +68,8 @@ protected:
         return battle;
     }
 
-    // No time passes while the server is asked for its list, however busy this machine is. After the match, nothing is
-    // awaited, since the result can't be reported without a socket.
+    // Stops the game's clock until the server has answered all requests, then plays one frame. After the match it
+    // doesn't wait for answers, since the report of the result gets none without a socket.
     void Step(const Krel::KrelGame& battle, double seconds = TICK)
     {
         const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(10);
@@ -87,7 +87,7 @@ protected:
             ASSERT_NO_FATAL_FAILURE(Step(battle));
     }
 
-    // Plays until the match has ended for good. The server's list may take the battle back from its end a few times.
+    // Plays until the match has ended for good. At its end, the server's list may still set it back a few times.
     void PlayToEnd(Krel::KrelGame& battle)
     {
         for (int i = 0; i < 5 && !battle.MatchEnded(); ++i) {

@@ -105,7 +105,7 @@ TEST_F(BattleTest, GivesManaBackForRefusedPlays)
     Leave(online);
 }
 
-// The server would ignore such plays, and see another battle than the player.
+// The server would ignore a card that isn't in the hand, and its battle would differ from the player's.
 TEST_F(BattleTest, PlaysNoCardThatHasLeftTheHand)
 {
     ServerKnows({Play("1", 70, "", 0)}); // from before the player closed the game

@@ -166,13 +166,14 @@ TEST_F(BattleTest, LearnsWhatWasPlayedWhileItLoaded)
     ServerKnows({Play("1", 200)});
     KrelData record = Record();
     record.forceClientSlot = false;
-    frameSeconds = 0.001; // else the request for the list times out on a busy machine
+    frameSeconds = 0.001; // else the request for the server's list of plays times out on a busy machine
     KrelGame& battle = Start(record);
     EXPECT_TRUE(Await([&] { return battle.Simulation().IsDuplicateCommand("1"); }));
     Leave(battle);
 }
 
-// The battle goes on with the plays that it has, and its end is still checked.
+// The server refuses to send its list of plays. The battle goes on with those that have arrived, and asks again at its
+// end.
 TEST_F(BattleTest, OutlastsAServerThatRefusesItsList)
 {
     tables.SetConstant("battle_restore_on_missed_action", "true");

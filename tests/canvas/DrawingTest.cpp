@@ -120,7 +120,7 @@ TEST_F(Drawing, SlicesKeepTheirBordersAndFillsTheirSides)
     }
 }
 
-// Neither rewriting in place nor joining draw calls may change a pixel.
+// The canvas rewrites changed meshes in place and joins draw calls. Neither may change a pixel.
 TEST_F(Drawing, AChangedCanvasLooksLikeOneThatIsDrawnPieceByPiece)
 {
     const std::array sprites{PlainSprite(RED), PlainSprite(GREEN), PlainSprite(BLUE)};

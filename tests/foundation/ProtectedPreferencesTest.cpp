@@ -14,7 +14,7 @@ namespace Tzor::Trevane {
 
 namespace {
 
-// Counts the errors that are logged instead of printing them.
+// Counts logged errors. Meanwhile nothing is printed.
 struct ErrorCount
 {
     int errors = 0;

@@ -207,7 +207,7 @@ TEST_F(Timeline, EachOfSeveralQuickBlowsShows)
     DefineEffect("ec_hit", 0.2f, R"({"type_name": "FXParticleTrack", "prefab": "star", "place": {"bone": "FX_Root"},
                                      "events": [{"eventId": "FXSpawnParticleEvent"}]})");
     manager.RegisterPooledFX("ec_hit");
-    for (const double wait : {0.0, 0.1, 0.25}) { // ec_hit still plays, or only its particle is left
+    for (const double wait : {0.0, 0.1, 0.25}) { // after 0.1 s ec_hit still plays, after 0.25 s only its particle
         Frames(1, wait);
         FX& hit = Play("ec_hit");
         Frames(1, 0.01);

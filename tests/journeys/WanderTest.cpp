@@ -3,8 +3,8 @@
 //     WANDER_SEED=1000 WANDER_ACTIONS=250000 build/sanitize/bin/journeys-tests --gtest_filter='Wander.*'
 //
 // It takes a fresh player and the next seed every 2,000 actions, so that a failure can be repeated with its seed alone.
-// Only the first player has a graphics driver, which is slow, and leaves a picture of its failure. WANDER_TRACE=1
-// prints each action as it is taken, which shows the way to a crash.
+// Drawing is slow, so only the first player has a graphics driver, and only their failure leaves a picture.
+// WANDER_TRACE=1 prints each action as it is taken, which shows the way to a crash.
 
 #include "player/Wanderer.h"
 

@@ -87,7 +87,7 @@ TEST_F(LoginChainTest, BacksOffWhileTheServerHasTroublesAndThenSaysSo)
     EXPECT_EQ(Seen("/user/login").size(), 3u);
     EXPECT_EQ(AccountTokens::GetAccessToken(), "old");
 
-    // The player tries again. Two more failures bring no message.
+    // The player tries again. This login fails twice before it succeeds, but shows no message.
     Answer("/user/login/token", ErrorReply(0, "busy"), {ErrorReply(0, "busy"), LoginReply("access")});
     display.Press();
     ASSERT_TRUE(Await([&] { return client.IsClientReady(); }));

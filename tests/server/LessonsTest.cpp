@@ -29,7 +29,7 @@ struct Beginner
 {
     int secondsBetweenCards;
     int leastMana;
-    bool defends; // puts troops before enemies who cross the river, else attacks on the left; false: plays anywhere
+    bool defends; // blocks enemies who have crossed the river, and otherwise attacks on the left; false: plays anywhere
 };
 
 struct Outcome

@@ -281,7 +281,7 @@ TEST_F(Promises, EachTierOfASeasonPaysItsChest)
     }
 }
 
-// The ladder shows what each league unlocks. Its towers and abilities are given, its other cards come from chests.
+// The ladder shows which cards a league unlocks. Players get its towers and abilities at once, the others from chests.
 TEST_F(Promises, EachLeagueBringsWhatTheLadderShows)
 {
     using GameplayCommon::CardTypes;

@@ -109,7 +109,7 @@ protected:
     const std::shared_ptr<const Client::Gamedata::GamedataWrapper> loaded =
         Client::Gamedata::LoadGamedata(Client::Gamedata::LoadContent(SourcePath("content")).gamedata);
     const Client::Gamedata::GamedataWrapper& gamedata = *loaded;
-    std::vector<Newcomer> left; // have left the hub; what they do next is still to be tried
+    std::vector<Newcomer> left; // newcomers outside the hub, whose next steps are still to be tried
 };
 
 } // namespace

@@ -24,7 +24,7 @@ struct Notes
     Records<std::string> echoes{file, "echoes", WorldFile::Written::WITH_OTHERS};
 };
 
-// While a FullDisk lives, no file of this process can grow beyond so many bytes.
+// While a FullDisk lives, no file of this process can grow beyond this many bytes.
 struct FullDisk
 {
     explicit FullDisk(rlim_t bytes)
@@ -176,7 +176,7 @@ TEST_F(WorldFileTest, IsNotBegunAnewWhereOneWasLost)
         ASSERT_EQ(world.file.Open(path), "");
         world.notes["a"] = "here";
         ASSERT_TRUE(world.file.Save());
-        for (const auto& file : {path, log}) // as a killed server leaves them
+        for (const auto& file : {path, log}) // keeps them as a killed server leaves them
             std::filesystem::copy_file(file, kept / file.filename());
     }
     const auto refusal = [&] { return Notes().file.Open(path); };

@@ -2,7 +2,7 @@
 
 uniform mat4 _ObjectToWorld, _View, _Projection, _ViewProjection;
 uniform vec3 _CameraPosition;
-uniform float _PixelSize; // the height of a pixel, where that of the whole picture is 2
+uniform float _PixelSize; // a pixel's height in clip space, in which the picture is 2 high
 uniform float _Time; // seconds of game time; starts again after an hour
 
 #ifdef VERTEX
@@ -15,7 +15,7 @@ layout(location = 4) in vec2 uv2;
 layout(location = 5) in vec4 surface;
 #else
 #define VARYING in
-out vec4 fragment; // multiplied by its alpha
+out vec4 fragment; // the colour, premultiplied by its alpha
 #endif
 
 vec4 Premultiplied(vec4 straight) { return vec4(straight.rgb * straight.a, straight.a); }

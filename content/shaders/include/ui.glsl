@@ -1,5 +1,5 @@
-// What a canvas draws: the texture times the vertices' colours. A vertex's
-// surface says in x how grey it is, and in y how much it glows.
+// What a canvas draws: the texture times the vertices' colours. In the
+// attribute `surface`, x is how grey a vertex is, and y how much it glows.
 
 @queue 3000
 @include common.glsl
@@ -36,7 +36,7 @@ void main()
     grey = surface.x;
 #endif
 #ifdef SHIMMER
-    // A slanted band crosses the screen as the position runs from 0 to -1.
+    // A slanted band crosses the screen as _ShimmerPosition runs from 0 to -1.
     vec2 onScreen = gl_Position.xy / gl_Position.w * 0.5 + 0.5;
     sweep = onScreen.x + (1.0 - onScreen.y) * 0.9 + _ShimmerPosOffset + _ShimmerPosition * _ShimmerPosMultiply;
 #endif

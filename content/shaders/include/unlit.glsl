@@ -1,4 +1,5 @@
-// The texture times the vertices' colours, in the scene's dusk and fog or, for the SKY, in the sky's own light.
+// Draws the texture times the vertices' colours, changed by the scene's light, dusk and fog. The SKY has a light of its
+// own instead.
 
 @keywords TEXTURED
 @include common.glsl

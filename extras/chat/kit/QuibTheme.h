@@ -84,7 +84,7 @@ struct QuibTheme : Engine::Asset
 
     std::optional<QuibThemeData> currentTheme;
 
-    static QuibTheme& Instance(); // an empty one if there is no such resource
+    static QuibTheme& Instance(); // an empty theme if the resource is missing
 
     template <class F> static void Fields(F& f) { f("currentTheme", &QuibTheme::currentTheme); }
 };
@@ -100,7 +100,8 @@ public:
     template <class F> static void Fields(F& f) { f("sprite", &ThemeImage::sprite); }
 };
 
-// A button that changes the sprite of its image. Like a channel's row it is switched off while selected.
+// A button that shows its state by the sprite of its image. It is switched off while it is selected, as a channel's row
+// is.
 class ThemeImageButton : public Engine::Button
 {
 public:

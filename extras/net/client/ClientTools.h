@@ -54,7 +54,7 @@ inline ResponseError SilentSocketIOError()
 }
 
 std::chrono::system_clock::time_point GetUTCDateTime(const ClientManager& manager);
-double GetLocalTime(const ClientManager& manager); // seconds, in the time zone of the player's account
+double GetLocalTime(const ClientManager& manager); // seconds since 1970 in the account's time zone
 
 // The id that this device stores with the tokens; empty if there is none.
 std::string GetUserId();

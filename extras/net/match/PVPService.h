@@ -1,11 +1,10 @@
 #pragma once
-// The older, turn-based matches, for our other games; this one has none.
+// The turn-based matches of our other games. This game has none.
 //
 //     ClientManager::Instance().Get<PVPService>().SendMatchRequest(team, callback);
 //
-// The pushes of turn-based matches and of KrelPVPService's have the same names, and this service takes all of them on
-// its connection. So it has a connection of its own, opened when the service is first asked for, and must never share
-// that of KrelPVPService.
+// The server's pushes have the same names for turn-based matches as for this game's matches (KrelPVPService). So the
+// two services must never share a connection: this one opens its own when it is first asked for.
 
 #include "extras/model/match/TurnBasedMatch.h"
 #include "foundation/time/Deadline.h"
@@ -36,12 +35,11 @@ public:
     const ServiceRecords::PlayerInfo& OpponentInfo() const { return opponentInfo; }
     const ServiceRecords::PlayerInfo& PCInfo() const { return pcInfo; }
 
-    // If no opponent is found in time, the search ends with an asynchronous match. The search begins once the socket is
-    // open.
+    // The search begins once the socket is open. If it finds no opponent in time, the match is against the computer.
     void SendMatchRequest(const Team& team, MatchAnswer<ServiceRecords::MatchFoundResponse> callback);
     void SendTrainingMatchRequest(const Team& team, MatchAnswer<ServiceRecords::MatchFoundResponse> callback);
     void SendMatchRequestCancel(Done callback);
-    // Answers without a match if none is running, also after an error.
+    // If no match is running or the request fails, the answer has neither a match nor an error.
     void SendMatchReconnect(MatchAnswer<ServiceRecords::MatchReconnectMessage> callback);
 
     void SendMatchReady();

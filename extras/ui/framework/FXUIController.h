@@ -12,7 +12,7 @@ namespace UI {
 class FXUIController : public AnimationEventFXTrigger
 {
 public:
-    std::string eventId; // the id under which listeners hear of its button
+    std::string eventId; // the id under which the button's events are broadcast
     std::string ecString;
     Engine::Handle<Engine::SceneObject> ecParent;
     bool playOnEnable = false;

@@ -13,7 +13,7 @@ void FXUIDestinationController::PlayFlyFX(const FXUIOriginController& origin)
     Tzor::Trevane::AnimCurveTool* mover = animCurveTool.Get();
     if (!mover || !ecParent)
         return Engine::LogError("{} has nothing to fly with", Object().Path());
-    mover->StopAnimation(); // puts the parent back at its destination
+    mover->StopAnimation(); // ends an earlier flight, which puts ecParent back in its place
     mover->curve = origin.animCurve;
     mover->duration = origin.duration;
     if (fxOnStart)

@@ -40,7 +40,7 @@ public:
 private:
     void OnUpdate() override;
 
-    std::vector<Engine::Handle<Engine::SceneObject>> layers; // from BATTLE on; the last has a canvas and a raycaster
+    std::vector<Engine::Handle<Engine::SceneObject>> layers; // in the order of UILayer, without NONE
 };
 
 class DimmerController : public Engine::Component

@@ -1,6 +1,6 @@
 #pragma once
-// On the older framework's canvas: a throbber window for each key that is shown, with only the newest visible, and one
-// input blocker while any key asks for it.
+// Shows throbbers on the older framework's canvas: one window for each key, of which only the newest is visible, and
+// one input blocker while any key asks for it.
 
 #include "extras/ui/framework/FrameworkWindowController.h"
 

@@ -20,7 +20,7 @@ public:
     void ForceUpdate() { forceUpdate = true; }
 
     static bool SkipComponent(const Engine::SceneObject& object); // an object with a Label is skipped
-    static Images ImagesBelow(const Engine::SceneObject& object); // also inactive images, unless SkipComponent is true
+    static Images ImagesBelow(const Engine::SceneObject& object); // also inactive ones; none that SkipComponent skips
 
     template <class F> static void Fields(F& f)
     {

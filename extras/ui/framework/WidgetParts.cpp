@@ -61,7 +61,7 @@ void UIAnimationController::OnStart()
     EnableAnimation(false);
 }
 
-// Only the object's position counts: a clip that fades or shrinks the object to nothing must go on to bring it back.
+// An object that its clip has faded or shrunk to nothing still counts as visible, since the clip must bring it back.
 void UIAnimationController::OnLateUpdate()
 {
     const Engine::Canvas* canvas = Engine::Canvas::RootOf(Object());

@@ -25,7 +25,7 @@ inline void PlayCurrencyFlySequenceForTopBar(GlobalTopBarController* bar, int va
         onComplete();
 }
 
-// The id of the page that this button leads to.
+// The id of the page to which the button at this index leads.
 inline const std::string& GetTextForIndex(const GlobalBottomBarController& bar, int index)
 {
     return bar.Configs().at(static_cast<size_t>(index)).id;
@@ -41,7 +41,6 @@ inline float GetScrollPosition(const CardCollectionScrollViewController& cards)
 
 namespace UI {
 
-// The addresses to which the rating prompt leads on the other phones.
 inline std::string GetRateLinkIOS()
 {
     const std::string link = Tzor::Client::Gamedata::ConstantWrapper().GetStringConstant("rma_url_ios_rate");

@@ -96,7 +96,7 @@ Engine::Routine ConsoleGame::Run()
     if (battleSpeed == 1) {
         Tell("looking for an opponent");
         RequestMatch(found);
-    } else { // a training match, since the server pays only for matches in real time
+    } else { // only training matches may run faster than real time
         ClientManager::Instance().Get<MatchSearch>().SendTrainingMatchRequest(MatchRequestForSelectedDeck(), found);
     }
     const auto [error, match] = co_await found;

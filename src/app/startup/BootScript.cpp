@@ -79,7 +79,7 @@ void BootScript::ShowOnly(const Engine::Handle<Engine::SceneObject>& popup)
 
 void BootScript::OpenBootDownloaderOBB()
 {
-    // In builds that download the content, the game mustn't start before the download is complete.
+    // Builds that download the content have this object. It starts the game once the download is complete.
     if (DownloadObbExample::Existing())
         return;
     if (IsSet(WIFI_OK) || currentFlow == PermissionFlow::SHOW_WIFI)

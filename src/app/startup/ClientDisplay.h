@@ -1,5 +1,5 @@
 #pragma once
-// Shows the connection's waits, messages and questions in windows. The connection can reach it as long as it lives.
+// Shows the connection's waits, messages and questions in windows. Registers itself for as long as it lives.
 
 #include "foundation/IClientDisplay.h"
 

@@ -16,7 +16,7 @@ using namespace Tzor::Simulation;
 
 namespace {
 
-// These are degrees in a second.
+// How fast an actor or its turret turns, in degrees per second.
 constexpr float ATTACK_TURN = 800;
 constexpr float WALK_TURN = 200;
 constexpr float TURRET_RETURN = 40;

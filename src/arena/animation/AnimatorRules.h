@@ -40,8 +40,8 @@ struct AnimEventConditionSet
 
     static AnimEventConditionSet Parse(std::string text); // throws Json::Error
 
-    // Whether the set names the event, and the event's number, if it has one, passes the set's tests: with "&" all of
-    // them, else at least one. Tests that are written for other events count too.
+    // Whether the set names the event and allows its number: with "&" the number must pass every test, else one is
+    // enough. Tests written for the set's other events count too. An event without a number passes all tests.
     bool Matches(const Tzor::Simulation::AIEvent& event) const;
 
     bool operator==(const AnimEventConditionSet&) const = default;
@@ -70,7 +70,7 @@ struct ScaleUnitConfig
     glm::vec3 scale{1, 1, 1};
     float enterSeconds = 0;
     float exitSeconds = 0;
-    int durationMs = 0; // length of the whole pulse; set by the hit
+    int durationMs = 0; // how long it takes in all; set to the stun that the hit causes
 
     template <class F> static void Fields(F& f)
     {

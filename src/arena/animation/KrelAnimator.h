@@ -1,7 +1,7 @@
 #pragma once
-// On the root of a unit's template. Plays animator states, effects and moves by the template's rules when events of the
-// unit's agent come. It adapts the animator's speed to the agent's, and advances the moves by the ticks of the battle.
-// Its actor calls Init and passes it the events; on a placement ghost it does nothing.
+// On the root of a unit's template. Answers the events of the unit's agent with animator states, effects and moves, by
+// the template's rules. It adapts the animator's speed to the agent's, and advances the moves by the ticks of the
+// battle. Its actor calls Init and passes it the events; on a placement ghost it does nothing.
 
 #include "animation/Animator.h"
 #include "animation/Curve.h"
@@ -39,14 +39,14 @@ public:
         NONE,
     };
 
-    // The effect that plays with one state of the animator.
+    // The move that plays with one state of the animator.
     struct AnimMoveSet
     {
         std::string move;
         SpeedModTypes speedMod = SpeedModTypes::HIT_SPEED;
-        bool forceMoveAnim = false; // the move plays on the unit itself, even if no hit is pending
-        // For the opponent's units, the second effect of each pair replaces the first in the move.
-        // "ec_hit_small_default" needs no entry.
+        bool forceMoveAnim = false; // plays the move on the unit itself, not on the targets of its hit
+        // The effects of the move that look different for the opponent's units, each with its replacement.
+        // "ec_hit_small_default" is replaced even without an entry.
         Json::OrderedMap<std::string, std::string> opponentsEffects;
 
         Engine::Handle<Move> running;
@@ -94,10 +94,10 @@ public:
     Engine::Curve scaleCurveX, scaleCurveY, scaleCurveZ;
     float scaleDuration = 1;
 
-    Engine::Handle<Engine::SceneObject> rotateObjectOnTarget; // aims at the target; none: "cannonbase" does
-    Engine::Handle<Engine::SceneObject> rotationObject; // spins all the time; the unit then doesn't turn to its target
-    float rotationDelay = 0;                            // seconds without a target until the turret turns back
-    float rotationSpeed = 1; // of the turret: a factor; of rotationObject: full turns in a second
+    Engine::Handle<Engine::SceneObject> rotateObjectOnTarget; // the turret; if empty, "cannonbase" or "cannonpivot"
+    Engine::Handle<Engine::SceneObject> rotationObject;       // spins all the time; the unit itself then never turns
+    float rotationDelay = 0;                                  // seconds without a target until the turret turns back
+    float rotationSpeed = 1; // turns per second of rotationObject; for the turret, a factor on its usual speed
 
     std::vector<Engine::AssetRef<Engine::AnimatorController>> overrideControllers; // by the unit's index in its horde
 
@@ -117,7 +117,7 @@ public:
 
     void PlayMove(std::string_view id);
     void PlayMoveSetAfterTick(std::string_view state) { dueMoveSet = state; } // the hit is known only after the tick
-    void StopAllMoves();                                                      // stops all moves but those of abilities
+    void StopAllMoves(); // except for abilities and the move that PlayMove has started
 
     void PlayCustomAudio(const std::string& id, AudioEvent* sound);
     void StopCustomAudio(const std::string& id);

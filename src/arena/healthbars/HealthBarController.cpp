@@ -174,7 +174,7 @@ void HealthBarBaseController::Play(std::string_view clip, std::string_view next)
 void HealthBarUnitController::InternalInit(const KrelActor& owner)
 {
     const auto unit = KrelGame::Instance().Simulation().GameDataProvider().GetUnitModel(owner.Data().dataID);
-    if (isPlayers || owner.KeyframeAnimator()) // above a swarm's units, the bars would hide the next row
+    if (isPlayers || owner.KeyframeAnimator()) // bars above a swarm's heads would hide its next row
         HoldOnGround(owner, !owner.KeyframeAnimator());
     followsInSwarm = owner.KeyframeAnimator() && owner.Agent().HordeIndex() > 0;
     const auto size = unit ? static_cast<SizeType>(unit->healthBarSize) : SizeType::MEDIUM;

@@ -1,6 +1,6 @@
 #pragma once
-// The health bars of a battle, on the layer BATTLE. They come from the effects' pool and go back to it. Lives on the
-// battle's object, hides the bars during the intro and removes them when the match is over.
+// The health bars of a battle, on the layer BATTLE. They come from the effects' pool and go back to it. This component
+// of the battle's object hides them during the intro, and removes them when the match is over.
 
 #include "battle/events/BattleEvents.h"
 #include "engine/scene/Singleton.h"

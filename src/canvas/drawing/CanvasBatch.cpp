@@ -201,8 +201,8 @@ void CanvasBatch::Append(const Item& item)
     }
 }
 
-// Chooses the call that draws a graphic: the first one like `wanted`, but none before the last call that draws in the
-// claimed area, or the graphic would be covered. Adds a call if there is none.
+// Returns the index of the call that draws a graphic: the first one like `wanted`, or a new one. Calls before the last
+// one that draws in the claimed area are left out, since that one would cover the graphic.
 int CanvasBatch::ChooseCall(const Call& wanted, const Rect& claimed)
 {
     const auto cell = [this](glm::vec2 point) {
@@ -229,7 +229,7 @@ int CanvasBatch::ChooseCall(const Call& wanted, const Rect& claimed)
 
 void CanvasBatch::WriteIndices()
 {
-    // quadCount is set back to 0. Below, it counts the quads of the call whose indices are written.
+    // Each call's quadCount begins again at 0, and grows below as the indices of the call's runs are written.
     int next = 0;
     for (Call& call : calls)
         call.firstQuad = std::exchange(next, next + std::exchange(call.quadCount, 0));

@@ -12,7 +12,7 @@ public:
     static void Note() { count++; }
     static uint64_t Count() { return count; }
 
-    static uint64_t NewVersion() { return ++lastVersion; } // a number for the new look of a graphic
+    static uint64_t NewVersion() { return ++lastVersion; } // a new number for a graphic whose look has changed
 
 private:
     static inline uint64_t count = 1;

@@ -63,7 +63,8 @@ public:
 
     std::optional<CanvasState> StateOf(const SceneObject& object) const; // nothing if Run skips the object
 
-    // Whether the last run went through an object without a rectangle. Changes of such objects aren't counted.
+    // Whether the last run found a rectangle below an object without one. CanvasChanges doesn't count the changes of
+    // such an object, so the canvas must be walked in every frame.
     bool MetPlainObject() const { return metPlainObject; }
 
 private:

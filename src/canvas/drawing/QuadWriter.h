@@ -39,7 +39,7 @@ private:
     bool hasGradient;
     bool isWhole; // nothing of the graphic is cut
 
-    // Neighbouring quads mostly have the same colour, so the last colour is kept.
+    // Neighbouring quads mostly have the same colour, so the last colour's pixel is kept.
     mutable Color lastColor{-1, -1, -1, -1};
     mutable bool lastTinted = false;
     mutable Pixel lastPixel{};

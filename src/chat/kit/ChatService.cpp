@@ -8,7 +8,7 @@ namespace Quib {
 
 namespace {
 
-// UTF-16 units that are kept of another player's texts. Clients don't let players type as much.
+// Other players' texts are cut to these lengths, in UTF-16 units. The game doesn't let anyone type that much.
 constexpr size_t MAX_BODY_KEPT = 1000;
 constexpr size_t MAX_NICK_KEPT = 40;
 constexpr size_t MAX_VALUE_KEPT = 100;

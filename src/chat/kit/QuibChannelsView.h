@@ -1,6 +1,6 @@
 #pragma once
-// The list of channels in a QuibChatView, under the headings of their groups. It shows the channels that its owner
-// adds, from their subscription until the service drops them.
+// The list of channels in a QuibChatView, under the headings of their groups. A channel that the view's owner adds gets
+// its row once the chat service is subscribed to it, and loses the row when the subscription ends.
 
 #include "canvas/text/Label.h"
 #include "chat/kit/QuibBaseComponent.h"
@@ -109,7 +109,7 @@ private:
     ChannelPtr currentSelectedChannel;
     std::vector<Engine::Handle<QuibChannelView>> channelsLookup; // rows in the order in which they were added
     std::map<std::string, Engine::Handle<QuibChannelGroupView>> groupsLookup;
-    std::set<std::string> channelWatchList; // ids of channels that were added before the service held them
+    std::set<std::string> channelWatchList; // ids of added channels that aren't subscribed yet
 };
 
 } // namespace Quib::UI

@@ -36,7 +36,8 @@ void QuibChatMiniView::OnDisable()
     QuibManager::Service().onMessagePublished.RemoveAllOf(this);
 }
 
-// Empties the lines first, so that a channel of one or two messages shows none of them twice.
+// Fills all lines with dashes first. Otherwise, in a channel with only one or two messages, the upper lines would still
+// show what was there before.
 void QuibChatMiniView::Redraw(const std::string& channelId)
 {
     if (channelId != QuibManager::Instance().PreviewChannelId())

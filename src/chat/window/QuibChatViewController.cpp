@@ -22,7 +22,7 @@ namespace {
 
 const Engine::ComponentClasses<QuibChatViewController> chatWindowClasses;
 
-constexpr int WELCOME_ONCE = 1; // the note is shown once for each text
+constexpr int WELCOME_ONCE = 1; // shows the player the welcome note once, and again when its text has changed
 constexpr int WELCOME_ALWAYS = 2;
 
 constexpr char USER_PROFILE[] = "user_profile";

@@ -19,7 +19,6 @@ namespace Tzor::Client::Model {
 // Takes over an update. The list of offered tournaments stays if the update has none.
 void CopyTournament(Tournament& held, const Tournament& update);
 
-// The cards of one type in the tournament's deck.
 UserCards GetCardsForType(const Tournament& tournament, Tournament::CardTypes type);
 
 } // namespace Tzor::Client::Model
@@ -56,7 +55,7 @@ public:
     int GetHighestWinsClaimed(const std::string& instanceId) const;
 
     static bool HasFreeEntry(const Row& row);
-    static void ForceRemoveToken(const Row& row);       // shows an entry as used before the server does
+    static void ForceRemoveToken(const Row& row);       // uses up a free entry locally, until the server's update
     static std::string GetEntryFeeText(const Row& row); // with icons; empty if no entry is offered
     static int GetDraftEntryTokensCount();
     static std::optional<Tzor::Client::Model::ChestData> GetPrizeChestData(const Row& row, int wins);

@@ -3,7 +3,7 @@
 // edit:
 //
 // - gamedata/TABLE.json for each table of the game data. Members that clients get
-//   as a text that holds JSON, like the stats of units, are plain JSON there.
+//   as a text with JSON in it, such as the stats of units, are plain JSON there.
 // - localisation/LANGUAGE/AREA.json: objects of texts by their keys. The English
 //   ones become the game data's own table.
 // - store/products.json: what the store offers.
@@ -18,7 +18,7 @@ struct Content
 {
     std::string gamedata;                         // for LoadGamedata
     std::map<std::string, std::string> languages; // the language files, by the language's code
-    std::string products;                         // a Model::ProductWrapper
+    std::string products;                         // the JSON of a Model::ProductWrapper
 };
 
 // Throws Json::Error if there is no game data, or if a file can't be read. The error then names that file.

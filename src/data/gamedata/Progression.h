@@ -28,7 +28,7 @@ bool IsLocked(const GamedataWrapper& gamedata, std::string_view feature, const M
 int GetUnlockLevel(const GamedataWrapper& gamedata, std::string_view feature);
 int GetUnlockLeague(const GamedataWrapper& gamedata, std::string_view feature);
 
-// The achievements that are earned once, without the quests.
+// The achievements that can be earned only once. Quests, which are rows of the same table, are left out.
 std::vector<const AchievementData*> GetAchievements(const GamedataWrapper& gamedata);
 
 // The reward for the login on this day. Chests differ by the player's league. Nothing if the item doesn't exist.

@@ -31,7 +31,7 @@ public:
     int GetNotificationsCountForType(NotificationType type);
     int GetNotificationsCountForID(NotificationType type, std::string_view id); // 0 or 1
 
-    Notifications GetNotifications(NotificationType type) override; // a copy
+    Notifications GetNotifications(NotificationType type) override;
 
     // The list itself, which follows all changes; null for NONE.
     const Notifications* GetNotificationsForType(NotificationType type);
@@ -40,14 +40,13 @@ public:
     // comes back as plain JSON.
     Json::Value GetNotificationForID(NotificationType type, std::string_view id);
 
-    // Letters and news keep their badge while they exist. Its data is true until the player has opened them, then
-    // false.
+    // A letter or a news item keeps its badge as long as it exists. The badge's data is true until the player opens the
+    // item, then false.
     bool IsUnread(NotificationType type, std::string_view id);
     int CountUnread(NotificationType type);
     void MarkAsRead(NotificationType type, std::string_view id);
 
-    // The key under which a type's notifications are stored for the present player: for code that moves or backs them
-    // up.
+    // The key under which a type's notifications are stored for the present player, for code that moves or copies them.
     std::string NotificationKey(NotificationType type);
 
 private:

@@ -35,7 +35,7 @@ AICardModel Convert(const CardModel& card)
             .cardType = card.cardType};
 }
 
-// A mode without mana intervals of its own gets the constant "mana_threshold" for them.
+// Mana intervals that the mode leaves at 0 become the constant "mana_threshold".
 BattleModesData ReadBattleMode(const GamedataWrapper& gamedata, DataBattleMode mode)
 {
     const BattleModesData* row = FindByPK(gamedata.battleModes, mode);

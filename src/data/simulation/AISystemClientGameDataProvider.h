@@ -1,6 +1,6 @@
 #pragma once
-// The game data as the simulation reads it: one version of the tables, in one battle mode. Make one for each match. It
-// never changes, so matches on several threads may share it; the tables may be dropped or replaced meanwhile.
+// The game data as the simulation reads it: one version of the tables, in one battle mode. It copies the tables, which
+// may be dropped or replaced meanwhile. It never changes, so matches on several threads may share it.
 //
 // If the tables lack the mode, the mana interval is 0; if they lack a card, the card is null. AISystem refuses a match
 // with either: check AISystem::SetUpError after the set-up.

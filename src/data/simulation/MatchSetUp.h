@@ -11,8 +11,8 @@
 
 namespace Tzor::Client::Gamedata {
 
-// Makes a match without towers and commands. Its version is that of the tables, whatever the record says. Check the
-// match's SetUpError: the record may name what the tables don't know.
+// Makes a match without towers and commands. `version` is that of the game data; the record's own is ignored. Check the
+// match's SetUpError, since the record may name cards that the game data doesn't have.
 std::unique_ptr<Simulation::AISystem> CreateMatch(const GamedataWrapper& gamedata, const std::string& version,
                                                   const Model::KrelData& record, int localSlot, int totalWins = 0);
 

@@ -103,7 +103,7 @@ void Preferences::SetInt(std::string_view key, int value)
 
 void Preferences::SetFloat(std::string_view key, float value)
 {
-    Set(key, std::isfinite(value) ? double(value) : 0.0); // JSON has no other numbers
+    Set(key, std::isfinite(value) ? double(value) : 0.0); // JSON has no infinity and no NaN
 }
 
 void Preferences::SetString(std::string_view key, std::string_view value)

@@ -25,7 +25,7 @@ class PreferencesStorage
 {
 public:
     virtual ~PreferencesStorage() = default;
-    virtual std::optional<std::string> Read() = 0;  // nothing if none were written, or they can't be read
+    virtual std::optional<std::string> Read() = 0;  // std::nullopt if nothing is stored or it can't be read
     virtual bool Write(std::string_view bytes) = 0; // replaces all at once, or changes nothing
 };
 

@@ -10,7 +10,7 @@ class Reachability
 public:
     virtual ~Reachability() = default;
 
-    virtual bool IsReachable() = 0; // asked many times a second
+    virtual bool IsReachable() = 0; // must be quick: it is asked many times a second
 
     static std::unique_ptr<Reachability> Desktop();
 };

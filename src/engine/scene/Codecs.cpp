@@ -80,7 +80,8 @@ const ReadContext& ContextOf(const Json::ReadOptions& options)
     return options.context ? *static_cast<const ReadContext*>(options.context) : none;
 }
 
-// Returns the target if it fits, else an object's only fitting component or a component's object. Null if none fits.
+// Returns the target if it fits. Otherwise tries its components if it is an object, or its object if it is a component.
+// Null if none fits.
 template <class Fits> Tracked* OnlyFitting(Tracked& target, const Fits& fits)
 {
     if (fits(target))

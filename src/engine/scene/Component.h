@@ -122,9 +122,10 @@ protected:
     //
     // Called once, when the component has its fields and its tree is in the scene.
     virtual void OnAttach() {}
-    // A setter gave this object another local value. A move of an object above only changes SceneObject::WorldVersion.
+    // This object's own position, rotation or scale was set. When an object above it moves, this isn't called: only
+    // SceneObject::WorldVersion changes.
     virtual void OnTransformChanged(TransformPart) {}
-    // This object or one above it has another parent.
+    // This object or one above it was given another parent.
     virtual void OnParentChanged() {}
     // A direct child was added or removed, changed its position among its siblings, or was switched on or off.
     virtual void OnChildrenChanged() {}

@@ -45,7 +45,7 @@ SceneObject::~SceneObject()
         component->EndLife();
 }
 
-// The hooks may add and destroy components meanwhile.
+// Counts by index, since the hooks may add and destroy components meanwhile.
 template <class Hook> void SceneObject::TellComponents(const Hook& hook)
 {
     for (size_t i = 0; i < components.size(); i++)
@@ -373,7 +373,7 @@ std::unique_ptr<SceneObject> SceneObject::Clone(Copies& copies) const
     return copy;
 }
 
-// Copies only the objects and components; what they hold is copied once all are there.
+// Copies the objects and components without their fields. CopyFields needs all copies, since fields refer to them.
 std::unique_ptr<SceneObject> SceneObject::CopyTree(Copies& copies) const
 {
     auto copy = std::make_unique<SceneObject>();

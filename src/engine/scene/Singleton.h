@@ -26,7 +26,7 @@ public:
     // Null if there is none. Creates nothing.
     static T* Existing() { return static_cast<T*>(Registered().Get()); }
 
-    // Throws std::logic_error if there is none; the frame logs it and goes on.
+    // Throws std::logic_error if there is none.
     static T& Instance()
     {
         if (!Existing())

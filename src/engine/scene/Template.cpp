@@ -204,7 +204,7 @@ private:
         throw Json::Error(fmt::format("\"{}\" may be {}", name, fmt::join(names, " or ")));
     }
 
-    // The inner template's component that the description changes; null if it describes a new one.
+    // Finds the component of the inner template that the description changes. Null if the description adds a new one.
     static Component* Inherited(const ComponentClass& type, const std::string& id,
                                 const std::vector<Handle<Component>>& there, const Scope& inner)
     {

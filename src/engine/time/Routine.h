@@ -147,7 +147,8 @@ private:
     std::weak_ptr<RoutineRun> run;
 };
 
-// Waits until the routine has ended, also if it was stopped. Doesn't wait if it has ended already.
+// These wait until the routine has ended or been stopped, or the operation has finished. They don't wait if that has
+// already happened.
 Wait operator co_await(RoutineHandle routine);
 Wait operator co_await(Operation operation);
 

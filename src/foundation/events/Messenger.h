@@ -1,14 +1,14 @@
 #pragma once
-// Messages to one scene object and all below it, or to all listeners for their name. Arguments taken by reference let a
-// listener answer:
+// Sends messages to one scene object and all below it, or to all objects that listen for the message's name. Arguments
+// taken by reference let a listener answer:
 //
 //     Messenger<bool&>::AddListener(settings, "GetIsMusicMuted", {this, &Settings::GetIsMusicMuted});
 //     bool muted = false;
 //     Messenger<bool&>::Broadcast(&settings, "GetIsMusicMuted", muted);
 //
-// All listeners of one message have the same parameters; mixing them up, and removing what isn't there, throws
-// std::logic_error, since it is a mistake in the program. What a listener throws is logged. Listeners end with their
-// object. Main thread only.
+// All listeners of one message have the same parameters. Other parameters throw std::logic_error, since they are a
+// mistake in the program; so does removing a listener from an object that has none for the message. What a listener
+// throws is logged. Listeners end with their object. Main thread only.
 
 #include "engine/events/Listeners.h"
 #include "engine/scene/SceneObject.h"

@@ -12,10 +12,10 @@ namespace Tzor::Trevane {
 
 namespace {
 
-// With these options, a line break at the end of a name isn't overlooked.
+// With DOLLAR_ENDONLY, `$` doesn't match before a line break at the end of a name.
 constexpr uint32_t OPTIONS = PCRE2_UTF | PCRE2_UCP | PCRE2_NEVER_BACKSLASH_C | PCRE2_DOLLAR_ENDONLY;
 
-// The limit amounts to some milliseconds. Names are short, so no sound pattern comes near it.
+// Stops a runaway pattern after some milliseconds. Others need far fewer steps, since names are short.
 constexpr uint32_t MATCH_LIMIT = 100'000;
 
 struct Free

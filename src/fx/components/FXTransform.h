@@ -36,11 +36,11 @@ struct FXTransformInfo
     glm::vec3 scale{1, 1, 1};
     bool isWorld = false;           // the instance ignores the bone's rotation
     bool inheritScale = false;      // the bone's own scale enlarges the instance
-    bool inheritWorldScale = false; // the bone's world scale enlarges it: on a canvas, lengths are canvas units
+    bool inheritWorldScale = false; // the bone's world scale enlarges it; on a canvas, lengths are then canvas units
 
-    bool lockXPosition = false, lockYPosition = false, lockZPosition = false;    // the axis keeps its first value
-    bool worldXPosition = false, worldYPosition = false, worldZPosition = false; // `position` has the world coordinate
-    bool lockXRotation = false, lockYRotation = false, lockZRotation = false;    // CheckLock() fixes the angle
+    bool lockXPosition = false, lockYPosition = false, lockZPosition = false;    // keeps the first world coordinate
+    bool worldXPosition = false, worldYPosition = false, worldZPosition = false; // `position` is a world coordinate
+    bool lockXRotation = false, lockYRotation = false, lockZRotation = false;    // keeps the angle of CheckLock()
 
     // Rotations in degrees a second: of the instance about itself, and of its offset about the bone.
     bool useRotationVelocity = false;

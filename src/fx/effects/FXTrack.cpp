@@ -143,7 +143,8 @@ bool FXTrack::TracksVisibility() const
 void FXTrack::SetupAsset(SceneObject* root)
 {
     transformInfo.parentObject = FindBone(transformInfo.attachmentBone, root);
-    if (const FXBase* effect = parentContainer.Get()) // needed even without an instance, for dropped props
+    // The length is set even without an instance, since props that the track's events spawn copy it.
+    if (const FXBase* effect = parentContainer.Get())
         transformInfo.timeLength = effect->fxLength;
     SceneObject* instance = prefabInstance.Get();
     if (!instance)

@@ -30,8 +30,8 @@ class FXScaleTrack final : public FXPlainTrack
 public:
     Engine::Curve scale = Engine::Curve::Constant(1);
 
-    // The curve's value at the effect's length in seconds (a projectile's time of flight) multiplies the scale. A value
-    // that isn't below that length counts as 1.
+    // Multiplies `scale` by one value for the whole effect: the curve's value at the effect's length in seconds, which
+    // for a projectile is its time of flight. The value counts only if it is smaller than that length.
     Engine::Curve contributionOverTimeMultiplier = Engine::Curve::Constant(1);
 
     void Initialize() override { contribution.reset(); }

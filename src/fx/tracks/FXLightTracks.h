@@ -4,7 +4,7 @@
 #include "animation/Gradient.h"
 #include "fx/effects/FXTrack.h"
 
-// Shows a point light. The instance has a PointLightController, which is dark until an event switches it on.
+// Shows a point light. Its template has a PointLightController, which is dark until an event switches it on.
 class FXDynamicLightTrack final : public FXTrack
 {
 public:
@@ -31,8 +31,8 @@ public:
     }
 };
 
-// Shows a lens flare. The instance has a LensFlare, which an event enables. Curves run over the effect's length, from 0
-// to 1.
+// Shows a lens flare. Its template has a LensFlare, which an event enables. The curves run from 0 to 1 over the
+// effect's length.
 class FXFlareTrack final : public FXTrack
 {
 public:

@@ -45,8 +45,8 @@ void FXOverrideTrack::ClearPrefab()
     isStopped = false;
 }
 
-// Writes the curves' end values once, and only if the track has written before: the channel may belong to another
-// effect by now.
+// Leaves the curves' end values in the channel, once. A track that hasn't written to the channel leaves it alone, since
+// another effect may be using it.
 void FXOverrideTrack::WriteEnd()
 {
     if (RenderGlobals* globals = RenderGlobals::Existing(); std::exchange(hasWritten, false) && globals)

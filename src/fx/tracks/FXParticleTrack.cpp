@@ -15,7 +15,7 @@ const ComponentClasses<FXParticleTrack> particleTrackClass;
 const FXEventRegistration<FXSpawnParticleEvent, FXParticleTrack> spawnParticleEventClass;
 const FXEventRegistration<FXResetParticleEvent, FXParticleTrack> resetParticleEventClass;
 
-constexpr float FIRST_MOMENT = 0.001f; // seconds: enough for the first bursts
+constexpr float FIRST_MOMENT = 0.001f; // seconds; simulating them emits the bursts at time 0
 
 // Sets `emission` and `loop` of an instance from the pool back to its template's values, since stopping changes them.
 void RestoreEmission(const SceneObject& instance, const SceneObject& original)

@@ -6,14 +6,15 @@
 class FXParticleTrack : public FXTrack
 {
 public:
-    bool stopOnExit = true; // whether emission stops at the end; the tracks of an FX always stop
+    bool stopOnExit = true; // whether emission stops when the effect ends; in an FX it always does
     bool clear = false;     // whether stopping also removes the particles that are alive
 
-    // For a beam, which turns to the move's target, or to the object of SetTargetTransform, and stretches to it.
+    // For beams: particles that turn to the move's target, or to the object of SetTargetTransform. With autoScale, they
+    // also stretch to it.
     FXTransformTarget targetEnum = FXTransformTarget::NONE;
     bool autoScale = false;
     float scaleOffset = 0;
-    float scaleMultiplier = 1; // 0.5 lets a particle of size 1 reach the target
+    float scaleMultiplier = 1; // at 0.5, a particle of size 1 ends at the target
 
     void Initialize() override;
     void Reset() override;

@@ -1,5 +1,5 @@
-// LeakSanitizer looks for leaks when the program ends. If the graphics driver were unloaded by then, all that its
-// globals point to would count as lost. So this dlclose unloads nothing.
+// The leak check runs when the program ends. If the graphics driver were unloaded by then, all that its globals point
+// to would count as leaked. So this dlclose unloads nothing.
 
 #ifdef __SANITIZE_ADDRESS__
 
@@ -8,15 +8,15 @@ extern "C" int dlclose(void*) noexcept
     return 0;
 }
 
-// The desktop's message bus, which the window opens, keeps its connection to the end.
+// The window connects to the desktop's message bus, whose library never frees the connection.
 extern "C" const char* __lsan_default_suppressions()
 {
     return "leak:libdbus\n";
 }
 
-// Stops the sanitizer of GCC 12 from guessing the bounds of a loaded library's thread-local block. It guesses wrong
-// when the block begins 16 bytes into a page, and the leak check then crashes. The check finds these blocks without
-// that, in the loader's memory.
+// Stops the sanitizer from guessing the bounds of a loaded library's thread-local block. It guesses wrong when the
+// block begins 16 bytes into a page, and the leak check then crashes. The check finds the blocks all the same, since it
+// also searches the loader's memory, where they are.
 extern "C" const char* __asan_default_options()
 {
     return "intercept_tls_get_addr=0";

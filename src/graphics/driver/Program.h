@@ -16,7 +16,7 @@ struct Program
         int location;
         unsigned type;
         int textureUnit;   // only for a sampler
-        glm::mat4 sent{0}; // the value that the driver has; a vector is its first column
+        glm::mat4 sent{0}; // the value sent last; a vector is in the first column
     };
 
     int pass;

@@ -43,8 +43,8 @@ ShaderValue ReadShaderValue(const Json::Value& json, const Json::ReadOptions& op
     return vector;
 }
 
-// The asset kind is registered by hand, so that the packer knows the description's fields and finds its texture and
-// colour by their short names.
+// An AssetLoader<Material> would tell the packer nothing about the file, since Material has no Fields. With those of
+// MaterialDescription, the packer finds texture and colour by their short names.
 const bool materialKind = [] {
     const auto fromJson = [](const Json::Value& json, const Json::ReadOptions& options) -> std::shared_ptr<Asset> {
         return Material::FromJson(json, options);

@@ -39,7 +39,7 @@ enum class Cull
 
 struct ShaderPass
 {
-    std::string name; // defined while this pass is compiled
+    std::string name; // a macro of this name is defined while the pass is compiled
     Blend blend = Blend::OFF;
     Cull cull = Cull::BACK;
     bool testsDepth = true;
@@ -55,17 +55,17 @@ struct ShaderVariants;
 class Shader
 {
 public:
-    // Limits the level of detail as ShaderGlobals::maximumLod does; the lower limit applies. A level is a sum that
-    // switches keywords on: 200 for LOD_REGULAR, 400 for LOD_SHADOWS and 800 for LOD_OUTLINE.
+    // The highest level of detail, unless ShaderGlobals::maximumLod is lower. A level is the sum of the keywords that
+    // it switches on: 200 for LOD_REGULAR, 400 for LOD_SHADOWS and 800 for LOD_OUTLINE.
     int maximumLod = ShaderGlobals::NO_LOD_LIMIT;
 
-    // Throws std::runtime_error if one of our own lines in the source can't be read.
+    // Throws std::runtime_error if a line that begins with "@" is wrong or missing.
     explicit Shader(std::string_view source);
     ~Shader();
 
     static Shader* Find(std::string_view name); // null if there is none
     static std::vector<Shader*> All();
-    static Shader& Add(std::string_view source); // known to Find; if the name is taken, the older shader stays
+    static Shader& Add(std::string_view source); // makes a shader; if the name is taken, returns the older one
 
     const std::string& Name() const { return name; }
     int Queue() const { return queue; }

@@ -12,11 +12,11 @@ namespace Tzor::Client::Model {
 // The members that the rows of all rankings have.
 struct LeaderboardInfo
 {
-    std::string id; // of the player or guild
+    std::string id; // a player's nickname, or a guild's id
     int position = 0;
     int64_t trophies = 0; // what the list ranks by
     int level = 0;
-    std::string refId;      // names the row in a guild's weekly lists
+    std::string refId;      // the id of the player's account; empty for guilds
     int positionChange = 0; // ranks gained since the player last looked; set by the screens
     int onlineStatus = 0;   // above 0: online
     int matchStatus = 0;    // above 0: in a match

@@ -1,5 +1,5 @@
 #pragma once
-// A table of the game data: its rows in the order of the document, and how they are found by their key.
+// A table of the game data: its rows in the order of the document, and an index that finds them by their key.
 //
 //     if (const CardModel* card = FindByPK(gamedata.cards, id)) ...
 //

@@ -14,13 +14,13 @@ namespace Tzor::Client::Model {
 struct MatchCompleteRequest
 {
     std::string matchId;
-    int result = 0; // of a battle: 0 the opponent has won, 1 the player, 2 a draw
+    int result = 0; // numbered as in GameResults
     int stars = 0;  // the player's
     int opponentStars = 0;
     Json::OrderedMap<std::string, int> cards; // how often the player used each, in the order of first use
-    std::string requestHash;                  // net/match/RequestHash.h
-    int lastTick = 0;                         // at which the simulation ended
-    Json::Value state;                        // AISystemState
+    std::string requestHash;                  // see net/match/RequestHash.h
+    int lastTick = 0;                         // the tick at which the simulation ended
+    Json::Value state;                        // an AISystemState
     std::string gameEndType;
     std::string gameData;                   // JSON of the KrelData, with all commands
     std::shared_ptr<UserCard> favoriteCard; // its `accumulated` says how often it was used on this device

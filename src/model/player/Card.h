@@ -28,7 +28,7 @@ struct UserCard
 // Reading leaves out null entries, as in every list of shared records.
 using UserCards = std::vector<std::shared_ptr<UserCard>>;
 
-// The whole collection.
+// All cards that the player owns, in spite of the name.
 struct Card
 {
     std::string id;

@@ -9,7 +9,7 @@ namespace Tzor::Client::Model {
 struct BuyProductRequest
 {
     std::string productId;
-    std::optional<std::string> receipt; // of a purchase with real money
+    std::optional<std::string> receipt; // only for a purchase with real money
     bool freeToken = false;
 
     template <class F> static void Fields(F& f)

@@ -15,7 +15,7 @@ public:
     virtual void Authenticate(std::function<void(bool signedIn)> callback, bool /*force*/) { callback(false); }
 
     virtual void Reset() {}      // the connection has ended: the next Authenticate signs in again
-    virtual void OfferAgain() {} // the next sign-in asks again, even if the player declined
+    virtual void OfferAgain() {} // the next Authenticate may ask the player again, even if they declined
 };
 
 } // namespace Tzor::Client

@@ -1,6 +1,6 @@
 #pragma once
-// How the client asks for one path of the game server. net/requests/Endpoints.h lists all of them; Service::Send sends
-// the requests.
+// Describes one kind of request to the game server: its method, path, body and result. net/requests/Endpoints.h lists
+// them all, and Service::Send sends them.
 
 #include <boost/json/object.hpp>
 #include <boost/json/value.hpp>
@@ -15,7 +15,7 @@ enum class Method
 
 struct EndpointOptions
 {
-    bool background = false; // errors are silent, and nobody waits for it
+    bool background = false; // errors are silent, and the player isn't told to wait
     bool forceSocket = false;
     bool forceNonFatal = false; // failures to reach the server are silent and not retried
     int maxAttempts = 0;        // 0: the client's usual number

@@ -22,7 +22,7 @@ public:
 
     void GetSettings(Answer<std::optional<Model::UserSettings>> callback);
     void SaveOptions(const Model::UserSettings& settings);
-    void CompleteRateMyApp(Model::UserSettings& settings); // marks the settings at once, whatever the server says
+    void CompleteRateMyApp(Model::UserSettings& settings); // sets rateMyAppComplete without waiting for the server
 
     // Both functions report completed steps of the tutorial. The first function is for a step that must be on the
     // server before the next one begins; this game uses the second and sends several at once.

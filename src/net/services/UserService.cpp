@@ -68,7 +68,7 @@ void Trace(const std::string& method, const std::string& text)
     TelemetryManager::Instance().ReportDebugEvent(TelemetryManager::TELEMETRY_DEBUG_GPG, "UserService", method, text);
 }
 
-// Empty if the player isn't signed in. The platform answers on any thread.
+// Calls back on the main thread; the platform may answer on any. The code is empty if the player isn't signed in.
 void RequestAuthCode(std::function<void(const std::string& code)> callback)
 {
     Engine::Port<Engine::GamePlatform>::Get().GetServerAuthCode([callback = std::move(callback)](std::string code) {
@@ -155,7 +155,7 @@ void UserService::LoginWithGooglePlay(LoginAnswer callback)
 void UserService::TryGooglePlay(LoginAnswer callback, int attempt, bool hadCode)
 {
     if (!CurrentClient()) {
-        callback(ResponseError::Aborted(), {}); // the next login has begun, and must hear nothing of this one
+        callback(ResponseError::Aborted(), {}); // this login is over; another attempt would disturb the next one
         return;
     }
     Trace("LoginWithGooglePlay", fmt::format("Attempt {}", attempt));

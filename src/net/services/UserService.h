@@ -30,7 +30,7 @@ public:
     void LoginWithGameCenter(const Model::GameCenterInfo& info, LoginAnswer callback); // on phones that have it
     void LoginWithGooglePlay(LoginAnswer callback);                                    // tries up to four times
 
-    void CreateGuestAccount(Answer<std::string> callback); // answers with its token
+    void CreateGuestAccount(Answer<std::string> callback); // answers with the account's token
     void GiveConsent(Done callback);
 
     void LinkGooglePlay(Done callback);
@@ -39,7 +39,7 @@ public:
     // A code by which a second device gets into this account. Only for games whose platform doesn't know the account.
     void GetLinkAccountCode(Answer<Model::GetLinkAccountResponse> callback);
     void UseLinkAccountCode(const std::string& code, Answer<bool> callback);
-    // Answers with a fresh code of the platform's sign-in. If there is none, it tells the player so.
+    // Answers with a fresh code from the platform's sign-in. If the sign-in fails, the player gets a message.
     void UpdateGoogleToken(std::function<void(bool failed, const std::string& code)> callback);
 
     void SetNickname(const std::string& nickname, Done callback);
@@ -52,7 +52,7 @@ public:
 
     void GetServerProfile(const Model::DeviceConfig& device, Answer<Model::RenderProfile> callback);
     void SetUserAttribution(const std::string& attribution);
-    void SetupPushNotifications(Done callback); // Aborted without a registration id
+    void SetupPushNotifications(Done callback); // answers Aborted if the device has no token for them
 
 private:
     ReplyHandler<Model::UserLoginResponse> LoginHandler(LoginAnswer callback);

@@ -47,7 +47,7 @@ std::string WriteEnginePacket(EngineType type, std::string_view data)
     return frame.append(data);
 }
 
-// The text consists of the type, "/room," unless that is the default one, a number and JSON.
+// The text is the packet's type, its room unless that is the default one, its id if any, and JSON: 2/room,17["event"]
 std::optional<Packet> ParsePacket(std::string_view text)
 {
     if (text.empty() || text[0] < '0' || text[0] > '4')

@@ -17,7 +17,8 @@ public:
     void Add(const std::string& id);
     bool Contains(const std::string& id) const { return ids.contains(id); }
 
-    // The assets whose id ends with this name, with or without their endings. A * in the name stands for any letters.
+    // The assets whose id ends with this name. The name may leave out the id's file ending; a * in it stands for any
+    // letters.
     // `kind` is an asset's KIND, or empty for any.
     std::vector<std::string> Matching(std::string_view name, std::string_view kind) const;
 

@@ -17,7 +17,7 @@ public:
     // `baked` are the assets that descriptions may refer to, besides each other.
     Translator(const std::filesystem::path& contentFolder, const std::vector<Baked>& baked, Report& report);
 
-    // Adds a description by its path below content/, with its id without endings (IdOfFile).
+    // `file` is the description's path below content/, `id` what IdOfFile returns for it.
     void AddFile(const std::string& file, const std::string& id);
 
     // To be called once, after all files have been added.
@@ -29,7 +29,7 @@ private:
     struct Source
     {
         std::string id;
-        std::string name; // with its upper and lower case
+        std::string name; // the last part of the id, but in upper and lower case as the file has it
         const Engine::AssetKind* kind;
         Described description;
     };

@@ -5,8 +5,8 @@
 
 namespace Pack {
 
-// In a bundle's folder, NAME.model becomes NAME.glb and NAME.low.glb. Elsewhere it is only checked, for use by other
-// models.
+// In a bundle's folder, NAME.model becomes NAME.glb and NAME.low.glb. Elsewhere it is a part for other models, so it is
+// only checked.
 void BakeModel(Job& job);
 
 // Each picture of a ".pictures" file becomes a sprite with the picture's name, in the file's folder.

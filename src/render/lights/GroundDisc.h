@@ -25,5 +25,5 @@ private:
     void OnCreate() override;
     void Collect(Engine::DrawList& list) override;
 
-    Engine::Mesh quad; // its corners are points of the world
+    Engine::Mesh quad; // in world coordinates
 };

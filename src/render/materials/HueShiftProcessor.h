@@ -12,8 +12,8 @@ class HueShiftProcessor : public Engine::Component
 public:
     std::optional<std::vector<Engine::AssetRef<Engine::Material>>> materials;
 
-    // The rows of the colour matrix for red, green and blue. `hue` is in degrees, by which colours are turned in the
-    // YIQ colour space.
+    // The rows of the colour matrix for red, green and blue. `hue` is the angle in degrees by which colours are turned
+    // in the YIQ colour space.
     static std::array<glm::vec4, 3> GetHueShiftVectors(float hue, float saturation, float value);
     static void SetHueShiftForMaterial(Engine::Material* material);
     void SetHueShiftVectors();

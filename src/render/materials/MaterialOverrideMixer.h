@@ -1,10 +1,10 @@
 #pragma once
-// Changes how the renderer on its object looks, through its property block and never through the shared materials: its
-// team, its opacity, the scrolling of its texture, and the override of the effect that came last. From its start on,
-// only the mixer writes the property block.
+// Changes the look of one renderer without changing its shared materials: the team's colour, the opacity, the scrolling
+// of the texture, and an override by an effect. Once the mixer has started, nothing else may write the renderer's
+// property block.
 //
-// An override belongs to a track, whose address is only used to tell tracks apart. Only the newest override is seen,
-// and only its track may set mix and time.
+// Each override belongs to the track of an effect. If there are several, only the newest is seen, and only its track
+// can set mix and time. A Track only serves to tell tracks apart, and is never dereferenced.
 
 #include "graphics/cameras/Renderer.h"
 #include "render/materials/MaterialProperties.h"
@@ -41,9 +41,9 @@ public:
     void SetNormalizedTime(Track track, float time);
     void SetOverrideMixAndNormalizedTime(Track track, float mix, float time);
 
-    // Removes an override. If it is the only one, it fades out in so many seconds of real time; else it ends at once.
+    // Removes an override. If it is the only one, it fades out over `seconds` of real time; else it ends at once.
     void UnregisterOverride(Track track, const Override& record, float seconds = 0);
-    void SetupFadeIn(); // fades the newest override in, from now until FADE_IN_SECONDS have passed
+    void SetupFadeIn(); // begins to fade the newest override in, which takes FADE_IN_SECONDS
 
     void Init();     // reads the renderer's materials; called at the start
     void Evaluate(); // called in every frame
@@ -72,7 +72,7 @@ private:
 
     int teamIndex = 0;
     float opacity = 1;
-    std::vector<Engine::AssetRef<Engine::Material>> opaqueMaterials; // the renderer's own, while it is transparent
+    std::vector<Engine::AssetRef<Engine::Material>> opaqueMaterials; // saved while the renderer is transparent
     glm::vec2 uvSpeed{0, 0};
     std::vector<Registration> registry; // the oldest first
     std::optional<Registration> fading;
@@ -80,5 +80,5 @@ private:
     MaterialProperties result;
     bool isInitialised = false;
     bool needsDefaultBlock = true;
-    double fadeInStart = 0; // in real time
+    double fadeInStart = 0; // Clock::RealTime
 };

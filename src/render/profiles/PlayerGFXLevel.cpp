@@ -51,7 +51,7 @@ void PlayerGFXLevel::Apply()
 
     if (ResolutionManager* resolution = ResolutionManager::Existing()) {
         const int width = manager->activeProfile->ScreenWidth();
-        resolution->OriginalResolution(); // removes an earlier cap: CapResolution ignores a width of 0
+        resolution->OriginalResolution(); // or an earlier cap would stay if this profile has none
         resolution->CapResolution(static_cast<float>(width));
     }
     manager->ApplyActiveProfile();

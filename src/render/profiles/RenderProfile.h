@@ -12,7 +12,7 @@ class Camera;
 class Shader;
 } // namespace Engine
 
-// The presets. The first six are the levels that players can choose, by their numbers.
+// The first six presets have the numbers of the quality levels that players can choose.
 enum class RenderPreset
 {
     LOWEST,
@@ -38,7 +38,7 @@ struct RenderProfile : Tzor::Client::Model::RenderProfile
     static RenderProfile Preset(RenderPreset preset);
     static RenderProfile BestGuess(); // chosen by the device's memory and graphics
 
-    // The width as a number; 0 if the text isn't a number.
+    // `screenWidth` (in pixels) and `generalFpsTarget` as numbers; 0 if the text isn't a number.
     int ScreenWidth() const;
     int GeneralFpsTarget() const;
 

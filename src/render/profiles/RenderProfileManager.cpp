@@ -86,8 +86,7 @@ void RenderProfileManager::OnAnswer(const Tzor::Client::Model::RenderProfile* an
     serverProfile->fxPointLights = !serverProfile->generalLowest;
     lowPerformance |= IsUnsupported(*serverProfile);
 
-    // A later answer of the server mustn't undo the level that the player chose. At the first answer SetUp looks for
-    // that level.
+    // The level that the player chose replaces the server's profile. At start-up, SetUp does this.
     const auto chosen = setupComplete ? PlayerGFXLevel::GetProfileFromPlayerPrefs() : std::nullopt;
     activeProfile = chosen ? chosen : serverProfile;
 }

@@ -1,5 +1,5 @@
 #pragma once
-// One unit, building, spell or tower: its registers, and the step that changes them each tick. It is in Agents from its
+// One unit, building, spell or tower: its registers, and the step that changes them each tick. Agents keeps it from its
 // creation, which may be some ticks before it enters the match, until nothing refers to it any more.
 
 #include "simulation/agents/AIRegisters.h"
@@ -10,7 +10,7 @@ struct AIAgent
 {
     enum ProgramStates
     {
-        DEPLOY, // is on the field, but doesn't live yet
+        DEPLOY, // has been placed, and waits until its deploy time is over
         SPAWN,
         ACT,
         DEATH,
@@ -29,7 +29,7 @@ struct AIAgent
     int deaths = 0;     // how often it has died in that tick
 
     int place = -1;          // its index in Agents
-    bool registered = false; // whether it is in the register, where others find it
+    bool registered = false; // whether it is in the match, so that Agents::Find finds it
 
     // Ends the program's waits and starts the program of that state. Also called at every death.
     void ChangeProgram(Match& match, int state);

@@ -28,8 +28,8 @@ struct AgentSpawnRequest
     bool spawned = false;  // the agents start in SPAWN, not in DEPLOY
     int spawnInterval = 0; // ticks from agent to agent
     int actInterval = 0;   // ticks by which actDelay grows from agent to agent
-    int deployTime = 0;    // milliseconds, of the first agent
-    int actDelay = 0;      // ticks, of the first agent
+    int deployTime = 0;    // of the first agent, in milliseconds
+    int actDelay = 0;      // of the first agent, in ticks
     bool linkAgents = false;
     std::optional<AIConfig_Agent> agentConfig;
 };

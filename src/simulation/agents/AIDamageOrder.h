@@ -26,7 +26,8 @@ struct AIDamageOrder
         int programIndex = 0;
         int posX = 0;
         int posY = 0;
-        int targetFriendly = 0; // as in the stats, except in orders of passives; targetType too
+        // These two say whom the splash reaches. They are those of the stats, except in orders of passives.
+        int targetFriendly = 0;
         int targetType = 0;
         AgentDataPtr data;
         std::optional<AIConfig_Knockback> knockbackConfig;
@@ -50,7 +51,7 @@ struct AIDamageOrder
     bool targetIsImmune = false;
     AgentIndexList splashTargetIDs;    // known once it has landed
     AgentIndexList secondaryTargetIDs; // further agents that are hit like the target
-    int overrideDamage = 0;            // above 0: the damage for everybody, without splash
+    int overrideDamage = 0;            // above 0: every target takes this damage, and there is no splash
     int projectileDestinationX = 0;
     int projectileDestinationY = 0;
     bool damageOrderApplied = false;
@@ -58,7 +59,7 @@ struct AIDamageOrder
     std::optional<AIConfig_Transform> transformConfig;
     AIRegConfig sourceConfig;
     AIRegConfig targetConfig;
-    bool spawnsAtImpact = false; // the source's custom units appear where it lands
+    bool spawnsAtImpact = false; // the units of spawnCustomUnitID appear where the hit lands
     bool isBoosted = false;
     bool isSlowed = false;
     bool showSplash = true;

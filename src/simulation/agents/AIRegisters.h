@@ -83,9 +83,9 @@ struct AIRegisters
     static AIRegisters Clone(const AIRegisters& registers);
     void Copy(const AIRegisters& registers);
 
-    // -- Events and program speed: AIRegisters.cpp
+    // -- Events, waits and the timing of attacks: AIRegisters.cpp
 
-    // Posts an event about this agent. Drops some repeats, and everything from an agent that isn't in the register.
+    // Posts an event about this agent, unless the agent is outside the match. Some events aren't posted twice in a row.
     // Without an argument, the event's `arg` is this agent.
     void SendEvent(Match& match, AIEventTypes type, const AIEventArg& argument = {});
     void SetAIState(Match& match, int state);
@@ -131,9 +131,9 @@ struct AIRegisters
     }
     void CancelAttack(Match& match);
     void ApplyKill(Match& match, bool force);
-    void BeginDeath(Match& match); // frees a building's cell, and calls off the agent's attacks that haven't left it
+    void BeginDeath(Match& match); // frees a building's cell, and cancels attacks except for projectiles in flight
 
-    // -- Status effects: StatusEffects.cpp, except for what only a knockback does, which is in AIRegistersKnockback.cpp
+    // -- Status effects: StatusEffects.cpp; SetKnockback and MoveByKnockback: AIRegistersKnockback.cpp
 
     // The time is in ticks. A shorter effect never replaces a longer one.
     void StartEffect(Match& match, const StatusEffect& effect, int ticks);
@@ -141,12 +141,14 @@ struct AIRegisters
     void TakeEffects(Match& match, const AIConfig_Damage& hit);
     // Counts all effects down, in their order. False if a freeze or stun still runs, which ends the agent's tick.
     bool CountEffects(Match& match);
-    void ClearCounts(Match& match); // ends the effects that end with a transformation
-    // For every change of the program state: ends the program's waits, and the effects that end with a state.
+    void ClearCounts(Match& match); // ends the status effects that don't outlast a transformation
+    // Called when the program state changes. Ends the program's waits, and status effects that don't outlast a state.
     void ClearDelays(Match& match);
     int GetProgramSpeed(const Match& match) const; // percent; 0 while stunned or frozen
 
-    void SetKnockback(AIConfig_Knockback& config); // may change `config`, which then also applies to further targets
+    // Starts a knockback. With distanceYOnly, writes the origin of the push into `config`, which the hit's further
+    // targets then get too.
+    void SetKnockback(AIConfig_Knockback& config);
     void MoveByKnockback();
 
     // -- Passives and transformation: AIRegistersPassives.cpp

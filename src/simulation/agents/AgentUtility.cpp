@@ -62,7 +62,7 @@ const Attribute* FindAttribute(std::string_view key)
 #include "simulation/data/AgentData.def"
 #undef FIELD
         };
-        // Returns moveSpeed for stealthMoveSpeed on purpose: every player's client does, and game data was balanced so.
+        // stealthMoveSpeed reads as moveSpeed on purpose: all clients do it, and the game data is balanced for it.
         table["sss"].get = [](const AgentData& data) { return data.moveSpeed; };
         return table;
     }();
@@ -80,7 +80,7 @@ int Grow(int value, int growth, int levels, bool multiply)
     return value;
 }
 
-// One entry of a growth formula, such as "hhp:10:mult" or "dbd:40;44;49:list".
+// Applies one entry of a growth formula, such as "hhp:10:mult" or "dbd:40;44;49:list".
 void GrowAttribute(std::string_view entry, int levels, int level, AgentData& data)
 {
     const auto parts = SplitText(entry, ":");

@@ -11,7 +11,7 @@ namespace {
 
 struct SpeedRow
 {
-    int id = -1; // no speed
+    int id = -1; // a row without an id is skipped
     int speed = MoveSpeed::DEFAULT_SPEED;
     std::string locID{MoveSpeed::DEFAULT_LOC};
 

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int DEFAULT_KNOCKBACK_DECAY = 10; // percent per tick
 
-// A value of a hit, and the source's stats that it is taken from when the source appears and when it dies.
+// A value of the hit that a unit deals when it appears or dies, and the unit's stats that give the value in each case.
 struct StateValue
 {
     int AIConfig_Damage::*value;

@@ -32,8 +32,8 @@ public:
     AgentDataPtr CreateAgent(const IGameDataProvider& provider, const std::string& cardID, int level,
                              const std::string& unitID);
 
-    // The units of a spawn list, each as often as its entry in `counts` says, or once if `counts` is shorter. Unknown
-    // units are left out before the entries are matched, unreadable units after.
+    // The units of a spawn list, each as often as its entry in `counts` says, or once if `counts` is shorter. Units
+    // that the game data lacks are skipped, and have no entry in `counts`.
     std::vector<AgentDataPtr> CreateMultiplesOfAgents(const IGameDataProvider& provider, const std::string& cardID,
                                                       int level, const std::vector<std::string>& unitIDs,
                                                       const std::vector<int>& counts);

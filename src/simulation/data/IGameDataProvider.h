@@ -31,10 +31,10 @@ public:
     // Offsets of a formation in steps of AILayouts::Spacing. Empty: the built-in formation of that name, if any.
     virtual std::vector<IntVector2> GetAILayout(const std::string& id) const = 0;
     virtual AIBotBehaviourData GetBotData() const = 0;
-    virtual std::vector<AIProgramData> GetAIPrograms() const = 0; // in the order of the library
+    virtual std::vector<AIProgramData> GetAIPrograms() const = 0; // the program library, in its order
 
-    // Names the game data that the answers come from. Matches with the same version share what was derived from it; an
-    // empty version isn't shared.
+    // The version of the game data. Matches with the same version share the stats that were computed from it. With an
+    // empty version, a match shares nothing.
     virtual std::string GetVersion() const { return {}; }
 };
 

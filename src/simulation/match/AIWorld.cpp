@@ -44,7 +44,7 @@ int AIWorld::GetClosestLaneXOffset(int x)
 
 void AIWorld::ClampToBridges(int& x, int& y, int previousY)
 {
-    constexpr int REACH = 250; // how far from a bridge a point is still moved onto it
+    constexpr int REACH = 250; // simulation units; a point within this distance of a bridge is moved onto it
     if (!InRiverBand(y))
         return;
     const int onBridge = GetClosestLaneXOffset(x);
@@ -58,7 +58,7 @@ void AIWorld::ClampToBridges(int& x, int& y, int previousY)
 
 IntVector2 AIWorld::GetRiverAvoidVector(int x, int y, int)
 {
-    constexpr int REACH = 25; // a unit that is closer to a bridge is also moved onto it
+    constexpr int REACH = 25; // simulation units; a unit this close to a bridge is also moved sideways onto it
     if (!OnRiver(x, y))
         return {0, 0};
     const int toBridge = GetClosestLaneXOffset(x) - x;

@@ -1,6 +1,6 @@
 #pragma once
 // All that a tick of a match can change. A snapshot is a copy of this record, taken and restored between ticks. Copies
-// share only data that never changes. Everything is in the frame of slot 0, whoever plays here.
+// share only data that never changes. Everything is seen from slot 0's side, whoever plays here.
 //
 // Not part of it: the input log (a rollback must not forget what players did), mana reserved for unanswered plays, and
 // lists that each tick rebuilds.

@@ -18,7 +18,7 @@ struct CreateAgentAISystemCommand
 {
     int agent = -1; // this, parent and firstAgent are indices in Agents
     int parent = -1;
-    SharedText actionID; // null or empty: the agent is named by its number alone
+    SharedText actionID; // the end of the agent's id, "7_ACTION"; if null or empty, the id is "7_7"
     // Set for the last agent of a play: the play's first agent, and the request that DEPLOY_SUCCESSFUL carries.
     int firstAgent = -1;
     std::shared_ptr<const AgentSpawnRequest> deployed;
@@ -31,7 +31,7 @@ struct SpawnUnitsAISystemCommand
     std::optional<AIConfig_Agent> agentConfig;
 };
 
-// A damage order is accepted, unless its source or target is gone by then.
+// Puts a damage order into effect, unless its source or target is gone or the source will die before the hit.
 struct DamageAISystemCommand
 {
     int order = -1; // index in MatchState::orders

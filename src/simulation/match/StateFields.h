@@ -1,9 +1,10 @@
 #pragma once
 // The members of a match's state, listed once for its digest, its JSON form and the reader of that form. A visitor is
-// called with the name and the value of each member; members that don't decide the match are given to its Local method,
-// agents that are given by their index in Agents to its Place method, and the cards of a deck, which never change, to
-// its Cards method. To go into a value the visitor calls Visit, which calls the visitor's method for that kind of
-// value.
+// called with the name and the value of each member. Some members go to a method of the visitor instead:
+// - Local takes members that don't decide the match;
+// - Place takes an agent's index in Agents;
+// - Cards takes the cards of a deck, which never change.
+// To go into a value the visitor calls Visit, which calls the visitor's method for that kind of value.
 
 #include "simulation/match/MatchState.h"
 

@@ -8,7 +8,7 @@
 
 namespace Tzor::Simulation::AIMath {
 
-inline constexpr int RANGE_BUFFER_RADIUS = 100; // taken off every distance between edges
+inline constexpr int RANGE_BUFFER_RADIUS = 100; // simulation units, taken off every distance between edges
 inline constexpr int MILISECONDS_PER_TICK = 33;
 inline constexpr int TICKS_PER_SECOND = 30;
 
@@ -22,7 +22,7 @@ constexpr FInt GridDistanceSq(int dx, int dy)
     return FInt(dx) * dx + FInt(dy) * dy;
 }
 
-// From edge to edge of two round bodies; below 0 when they overlap.
+// The distance between the edges of two round bodies; below 0 when they overlap.
 constexpr int GridDistance(int dx, int dy, int sourceSize, int targetSize)
 {
     return FPoint::Sqrt2(GridDistanceSq(dx, dy)).IntValue() - GetSizeRadius(sourceSize + targetSize) -
@@ -44,7 +44,7 @@ constexpr int RangeToGridSquared(int diameter) // the square of that radius
     return (length * length / 4).IntValue();
 }
 
-// Ticks of flight.
+// How many ticks a projectile flies.
 constexpr int GetDistanceProjectileDelay(int distance, int speed)
 {
     return Divide(distance, speed);
@@ -71,7 +71,7 @@ constexpr int IntDivide(int a, int b)
 {
     return FIntDivide(a, b).IntValue();
 }
-// The first adds that many percent, the second takes them away.
+// IntAddMult adds a percentage of the input to it, IntSubtractMult subtracts it.
 constexpr int IntAddMult(int input, int percent)
 {
     return (input + FIntPercent(input, percent)).IntValue();
@@ -106,7 +106,8 @@ IntVector2 GetKnockbackComponents(int sourceX, int sourceY, int targetX, int tar
 // The source's position, moved toward the target by the distance if the target lies nearly along an axis; otherwise the
 // source's position itself.
 IntVector2 GetPosFromSource(int sourceX, int sourceY, int targetX, int targetY, int distance);
-// The point of the target's rim that faces the source, as roughly as GetPosFromSource finds it.
+// The point of the target's rim that faces the source if the two lie nearly along an axis; otherwise the target's
+// position itself.
 IntVector2 GetProjectileRadiusIntersect(int sourceX, int sourceY, int targetX, int targetY, int diameter);
 
 } // namespace Tzor::Simulation::AIMath

@@ -11,7 +11,7 @@ namespace {
 constexpr int LARGEST = std::numeric_limits<int>::max();
 constexpr int SEED_BASE = 161803398;
 
-// Knuth's subtractive step. LARGEST is added to a negative difference. For most seeds some differences wrap first.
+// The difference, plus LARGEST if it is negative. Most seeds lead to differences that overflow, and these must wrap.
 int Step(int a, int b)
 {
     const int difference = WrapSubtract(a, b);

@@ -29,7 +29,7 @@ bool KeepTarget(Match& match, AIRegisters& unit, int candidateID)
     return true;
 }
 
-// True while the unit before it in the horde strikes, or if that strike will kill their common target.
+// A unit waits while the one before it in the horde strikes, and if strikes under way will kill their common target.
 bool WaitsForHorde(Match& match, const AIRegisters& unit)
 {
     if (unit.data->scanPreviousHordeAgentAttack != 1)
@@ -132,7 +132,7 @@ void AICommand_TargetLinkedTarget(Match& match, AIRegisters& unit, int)
     }
 }
 
-// The percentage of linked agents that are alive.
+// Sets the result to the percentage of linked agents that are alive.
 void AICommand_GetLinkedAgents(Match& match, AIRegisters& unit, int)
 {
     int living = 0;

@@ -28,7 +28,8 @@ public:
 
     // Shows this portrait; with an empty id, none. The callback may be empty, and isn't called after StopAnimations.
     void SetPortrait(std::string portraitId, bool active, bool immediate, Callback onComplete = {});
-    void SetSlideOffScreen(bool shouldSlide, const glm::vec3& offScreenPosition); // only used by the next fade-out
+    // Whether the next fade-out also slides the portrait to this position in world space.
+    void SetSlideOffScreen(bool shouldSlide, const glm::vec3& offScreenPosition);
 
     // Moves the portrait between two points in world space, and then puts it back in its place.
     void Move(const glm::vec3& from, const glm::vec3& to, Callback onComplete);

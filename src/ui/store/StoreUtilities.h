@@ -27,7 +27,7 @@ void ShowInfoTooltip(std::string_view textKey, const Engine::SceneObject& target
 void OnPurchasePrism(const PrismShopItem& item, bool inStore, std::function<void(bool)> successCallback);
 void OnPurchaseMultiplePrism(const PrismShopItem& item, bool inStore, std::function<void(bool)> successCallback);
 
-// The layout that shows the view in a StoreItemCell: the end of a template's name, after "pf_store_item_".
+// The layout that shows the product in a StoreItemCell. "pf_store_item_" and this text make the template's name.
 std::string GetStoreItemLayout(const StoreProductView& view, int dropCount);
 std::string GetBundleItemLayout(const ProductDrop& drop);
 

@@ -42,7 +42,7 @@ TEST_F(TestField, RetargetingFindsTheEnemyInSight)
     const AgentData data = {.targetType = 1, .moveType = 1, .health = 100, .hitSpeed = 1000, .sight = 10, .range = 2};
     AIRegisters& unit = Add(data);
     const AIRegisters& enemy = Add(data, 1, {9000, 11000});
-    match.Tick(); // a search finds only agents of the last tick
+    match.Tick(); // a search finds an agent only after a tick
     Retarget(match, unit);
     EXPECT_EQ(unit.targetID, enemy.agentIndex);
     EXPECT_EQ(GetAttackWaitTicks(data), 30);

@@ -32,7 +32,7 @@ TEST(Trigonometry, AnglesAlongTheAxesAreExact)
     struct Case
     {
         IntVector2 to;
-        int compass; // degrees clockwise from up, which is 360; y points down
+        int compass; // degrees clockwise from straight up, which gives 360 and not 0; y points down
         int fromRight;
     };
     for (const auto& [to, compass, fromRight] :

@@ -1,5 +1,5 @@
 #pragma once
-// The veteran in the channel chat of the sample world.
+// For tests of the channel chat: the player is the sample world's veteran.
 
 #include "../player/GuildJourney.h"
 #include "model/guild/HostedMessage.h"
@@ -18,7 +18,7 @@ struct ChatPlayer : GuildPlayer
         return other;
     }
 
-    // Opens the chat at its first room, and closes the room's note.
+    // Opens the chat, which begins in its first room, and closes the welcome note.
     void OpenChat()
     {
         if (!IsInMenu())

@@ -133,7 +133,7 @@ TEST(ChatWindow, EachRoomHasItsOwnRules)
         player.EnterRoom("ID_CHAT_ROOM_NOTICES");
         EXPECT_FALSE(player.Sees("InputView"));
         player.EnterRoom("ID_CHAT_ROOM_SEEKERS");
-        player.Tap("InputLayer"); // this room's note is shown every time
+        player.Tap("InputLayer"); // closes this room's note, which is shown at every visit
     }
     player.WaitFor("ID_CHAT_INPUT_FIELD_SEEKERS");
     player.Tap("StickerButton");
@@ -235,7 +235,7 @@ TEST(ChatWindow, StickersWaitAndAreBoughtBeforeTheyAreSent)
     player.WaitFor("ID_CHAT_NO_RECENT_STICKERS");
     player.Tap("ID_STICKERS_POND");
     const auto isLocked = [&](int index) { return StickerChoice(player, index).Find("PriceTag")->IsActive(); };
-    // They cost 5 dewdrops, nothing, 250 gold and 20 dewdrops.
+    // These stickers cost 5 dewdrops, nothing, 250 gold and 20 dewdrops.
     constexpr int FROG = 0, PUDDLEKIN = 3, FROG_IN_RAIN = 5, FROG_KING = 7;
 
     player.Tap(StickerChoice(player, FROG_KING));
@@ -401,7 +401,7 @@ TEST(ChatWindow, ABannedPlayerIsToldAndCannotWrite)
 TEST(ChatWindow, ARoomThatFailedIsTriedAgainAndALateBanIsTold)
 {
     ChatPlayer player;
-    // The refusals meet four subscriptions at the login, one on entering the room, and its retry.
+    // Refuses the four subscriptions of the login, the one on entering the room, and its first retry.
     player.Server().FailNext("/channel/subscribe", ChatRefusal(400), 6);
     player.OpenChat();
     player.WaitFor("ID_LIST_FAILED");

@@ -144,7 +144,7 @@ void Wanderer::Wander(int actions)
     };
     while (actionsTaken < actions) {
         for (const int end = std::min(actionsTaken + ACTIONS_BETWEEN_COMPARISONS, actions); actionsTaken < end;) {
-            // A restart or a new login would hide that the screen is stuck.
+            // No mishaps once the screen takes no input: a restart or a new login would hide that it is stuck.
             if (Clock().RealTime() - lastInputTime < 15 && OneIn(30))
                 Act(MISHAPS);
             UseTheScreen();
@@ -184,15 +184,14 @@ void Wanderer::Linger()
     Pass(SECONDS[Below(std::size(SECONDS))]);
 }
 
-// Lets time pass in as few frames as possible, since each frame costs time. The game ignores what exceeds
-// MAX_FRAME_TIME.
+// Steps through the seconds in as few frames as possible, to be quick. A frame can't be longer than MAX_FRAME_TIME.
 void Wanderer::Pass(double seconds)
 {
     for (; seconds > 1e-6 && !World::Instance().IsQuitting(); seconds -= Engine::Clock::MAX_FRAME_TIME)
         Step(std::min(seconds, Engine::Clock::MAX_FRAME_TIME));
 }
 
-// Counts an action. Waiting for something to tap isn't one.
+// Counts and logs an action. Waiting for something to tap doesn't count.
 void Wanderer::Note(std::string line)
 {
     static const bool isPrinted = NumberFromEnvironment("WANDER_TRACE", 0);
@@ -279,7 +278,7 @@ void Wanderer::HoldTarget()
     }
 }
 
-// Drags from a target to anywhere, and lets go while it still moves.
+// Drags from a target to anywhere, and lets go without stopping first.
 void Wanderer::DragTarget()
 {
     const auto from = Aim("drag", true);

@@ -22,12 +22,12 @@ TEST_F(KrelPVPServiceTest, StartsEachMatchOnceForItsOwnReasons)
         {"startGame", "{ match_id: 'b', start_timestamp_ms: 77 }", 0, false, 50},
         {"oppDisconnected", "{ match_id: 'a' }", 0, true, 50},
         {"oppDisconnected", "{ match_id: 'b' }", 0, false, 50},
-        {"oppReconnected", "{ match_id: 'a' }", 11, true, 50}, // the time-out has started the match
+        {"oppReconnected", "{ match_id: 'a' }", 11, true, 50}, // after 10 s the match starts anyway
         {"oppReconnected", "{ match_id: 'a' }", 9, false, 50},
     };
     peer.Run("answers['/match/ready'] = { start_timestamp_ms: 50 }");
     for (const Case& each : cases) {
-        EnterMatch("a"); // the ready timer of the previous match is still running
+        EnterMatch("a"); // the previous match's timer still runs, and mustn't start this one
         Matches().SendReady({});
         EXPECT_EQ(Asked("/match/ready"), R"([{"match_id":"a"}])");
         EXPECT_FALSE(Matches().Ready());
@@ -226,7 +226,7 @@ TEST_F(KrelPVPServiceTest, TellsItsPlaysAgainstTheBotUntilTheServerHasThemAndThe
         EXPECT_EQ(told(), expected) << error;
     }
 
-    // The error of an expired login isn't about the play, which is kept. It ends the connection.
+    // An expired login ends the connection. The play that met this error is kept, and reported after the next login.
     Search().SendMatchRequest({}, Note("search"));
     Push("matchFound", "{ match_id: 'c', match_async: true, playerData: {} }");
     peer.Run("answers['/match/act'] = { error: { message: 'expired', statusCode: 420 } }");

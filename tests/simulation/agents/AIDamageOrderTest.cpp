@@ -14,7 +14,7 @@ struct AIDamageOrderTest : TestField
         const AIConfig_Damage config(match, source, target, AIAgent::ACT);
         return AIDamageOrder(match, source, target, config, ticks, flight, false, 0);
     }
-    // Makes the hit land in the next tick.
+    // Queues the hit and runs the match until it has landed.
     void Strike(const AIDamageOrder& order)
     {
         match.QueueDamageOrder(order);
@@ -222,8 +222,8 @@ TEST_F(AIDamageOrderTest, UnitsAppearWhereAHitLands)
     EXPECT_EQ(match.GetAgentFromID(5), nullptr);
 }
 
-// Thrown units are named after the unit that threw them, even if the thrower was gone before the match was restored
-// from a document.
+// The agentID of a thrown unit contains that of its thrower, even if the match was restored from a document after the
+// thrower had gone.
 TEST_F(AIDamageOrderTest, UnitsRememberWhoThrewThem)
 {
     gameData->AddUnit(

@@ -50,7 +50,7 @@ TEST_F(TargetSearchTest, TakesTheNearestEnemyInSightAndTheOlderOfTwo)
     Add(1, 5999, 10000);
     EXPECT_EQ(Closest(unit), 5);
 
-    // A unit sees as far as 10000 plus its own radius.
+    // A unit sees 10 tiles (10000) far, plus its own radius.
     AIRegisters& watcher = Add(1, 3000, 20600);
     EXPECT_EQ(Closest(watcher), 2);
     watcher.posY += 1;
@@ -176,7 +176,8 @@ TEST_F(TargetSearchTest, WalksToTheTowerOfItsLane)
 
     AIRegisters* towers[2][2];
     for (int slot : {0, 1}) {
-        const int y = slot == 0 ? 6500 : 25500; // tower 1 is on the attacker's left
+        const int y = slot == 0 ? 6500 : 25500;
+        // Tower 1 is on the attacker's left.
         towers[slot][0] = &AddTower(slot, 1, slot == 0 ? 14500 : 3500, y);
         towers[slot][1] = &AddTower(slot, 2, slot == 0 ? 3500 : 14500, y);
         AddTower(slot, 4, 9000, slot == 0 ? 3000 : 29000);
@@ -188,8 +189,8 @@ TEST_F(TargetSearchTest, WalksToTheTowerOfItsLane)
         int afterItFell;
     };
     const Case cases[] = {
-        {0, 3000, 10000, 1, 4}, // still on its own half: then to the king tower
-        {0, 8000, 20000, 1, 2}, // in the middle of the enemy's half: then to the other side tower
+        {0, 3000, 10000, 1, 4}, // on its own half, so the king tower is next
+        {0, 8000, 20000, 1, 2}, // in the middle of the enemy's half, so the other side tower is next
         {0, 6000, 20000, 1, 4}, {0, 9001, 20000, 2, 1}, {1, 15000, 22000, 1, 4}, {1, 9000, 12000, 2, 1},
     };
     for (const Case& c : cases) {

@@ -71,7 +71,7 @@ TEST_F(AICardLoadoutTest, ShufflesAlikeWhateverTheOrderOfTheDeck)
     SeededRandom same = random;
     const std::string shuffled = AICardLoadout(Cards("hgfedcba"), {}, true, random).LogInfo();
     EXPECT_EQ(AICardLoadout(Cards("abcdefgh"), {}, true, same).LogInfo(), shuffled);
-    EXPECT_NE(AICardLoadout(Cards("abcdefgh"), {}, true, same).LogInfo(), shuffled); // `same` has moved on
+    EXPECT_NE(AICardLoadout(Cards("abcdefgh"), {}, true, same).LogInfo(), shuffled); // a second shuffle differs
 }
 
 TEST_F(AICardLoadoutTest, ACardKnowsItsUnitsAndTheirLevels)

@@ -33,14 +33,14 @@ TEST(AIEventManagerTest, DeliversInTheOrderOfRegistration)
     Listener a(heard, 'a'), b(heard, 'b');
     events.RegisterForAllEvents(a);
     events.RegisterForAllEvents(b);
-    events.RegisterForAllEvents(a); // moves to the end
+    events.RegisterForAllEvents(a); // moves `a` behind `b`
     const auto post = [&](int agent, int number) {
         events.Post({agent, AIEventTypes::MOVE, number});
         return std::exchange(heard, "");
     };
     EXPECT_EQ(post(7, 1), "b1a1");
 
-    // An event that a listener posts is delivered to everybody before the first event goes on.
+    // An event that a listener posts reaches all listeners before the first event reaches the next one.
     b.react = [&](const AIEvent& event) {
         if (event.Number() == 1)
             events.Post({8, AIEventTypes::MOVE, 2});

@@ -33,7 +33,7 @@ TEST(AIWorld, KnowsItsBorders)
     EXPECT_EQ(AIWorld::GridToSnap({499, 499}), IntVector2(0, 0));
     EXPECT_EQ(AIWorld::SnapToGrid({9, 16}), IntVector2(9500, 16500));
 
-    // Each line holds for both teams, measured from their own edge of the field.
+    // These borders are equally far from each team's own edge of the field.
     for (int own = 0; own <= 32000; own += 500) {
         EXPECT_EQ(AIWorld::InDefensiveEnd(0, 0, own), AIWorld::InDefensiveEnd(1, 0, 32000 - own)) << own;
         EXPECT_EQ(AIWorld::BeforeEnemyTowers(0, 0, own), AIWorld::BeforeEnemyTowers(1, 0, 32000 - own)) << own;
@@ -107,22 +107,22 @@ TEST(AIWorld, MovesADroppedCardToTheNearestFreeCell)
     };
     const Case cases[] = {
         {3, 10, {0, TROOP}, {3, 10}},          {3, 6, {0, TROOP}, {3, 4}}, // the lowest of the nearest cells
-        {3, 6, {0, BUILDING}, {3, 3}},                                     // a building needs a free cell between
-        {5, 30, {0, TROOP}, {5, 14}},                                      // back to the own half
+        {3, 6, {0, BUILDING}, {3, 3}},                                     // buildings keep a free cell between them
+        {5, 30, {0, TROOP}, {5, 14}},                                      // back to the player's half
         {-4, -4, {0, BUILDING}, {1, 1}},                                   // moved into the field
         {9, 15, {0, TROOP, 0, true}, {9, 14}}, {9, 16, {0, TROOP, 0, true}, {9, 17}},
-        {10, 20, {0, TROOP, 1}, {8, 20}}, // counts as aimed at the open left half
+        {10, 20, {0, TROOP, 1}, {8, 20}}, // moved to the left half, which is open
         {11, 20, {0, TROOP, 1}, {11, 14}},     {11, 25, {0, TROOP, 1}, {8, 21}},
         {6, 20, {0, TROOP, 2}, {6, 14}},       {7, 20, {0, BUILDING, 2}, {10, 20}},
         {6, 25, {0, TROOP, 2}, {9, 21}},       {5, 30, {0, TROOP, 3}, {5, 21}},
-        {12, 1, {1, TROOP}, {12, 17}},         {8, 2, {0, TROOP}, {8, 0}}, // off the king tower
+        {12, 1, {1, TROOP}, {12, 17}},         {8, 2, {0, TROOP}, {8, 0}}, // moved off the king tower
     };
     for (const Case& c : cases)
         EXPECT_EQ(world.SnapInSpawnableArea(c.x, c.y, c.placement), c.cell)
             << c.x << "," << c.y << " slot " << c.placement.slot << " objective " << c.placement.objective << " gave "
             << world.SnapInSpawnableArea(c.x, c.y, c.placement).ToString();
 
-    // At the left edge the search begins above, and the ring is then walked in full.
+    // At the left edge, the search begins above the cell, and only then goes all the way round it.
     world.occupiedCoords = {{0, 9}};
     EXPECT_EQ(world.FindNearestValidPoint(0, 9, {0, TROOP}), IntVector2(0, 7));
     EXPECT_EQ(world.FindNearestValidPoint(0, 8, {0, TROOP}), IntVector2(0, 7));
@@ -190,7 +190,7 @@ TEST(AIMath, TruncatesAsAllRulesExpect)
     EXPECT_EQ(AIMath::IntPercent(7, 50), 3);
     EXPECT_EQ(AIMath::IntPercent(-7, 50), -3);
     EXPECT_EQ(AIMath::IntAddMult(5, 30), 6);
-    EXPECT_EQ(AIMath::IntSubtractMult(5, 30), 3); // 3.5, the fraction kept until the end
+    EXPECT_EQ(AIMath::IntSubtractMult(5, 30), 3); // 5 - 1.5, truncated only at the end
     EXPECT_EQ(AIMath::GetDistanceProjectileDelay(1000, 0), 0);
 }
 

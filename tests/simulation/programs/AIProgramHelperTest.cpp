@@ -46,7 +46,7 @@ TEST(AIProgramHelperTest, ReadsTheTextOfInstructions)
              {"INRANGE:nonsense", {{INRANGE, 0}}},
              {"SET_SUB:sdt", {{SET_SUB, 1}}}, // the stat is in milliseconds; a tick takes 33
              {"CHECK_TIMER:1000", {{CHECK_TIMER, 30}}},
-             {"WAIT:sdt", {{WAIT, 2}}}, // only waits are rounded
+             {"WAIT:sdt", {{WAIT, 2}}}, // waits are rounded, other times truncated
              {"WAIT:15", {{WAIT, 0}}},
              {"WAIT:16", {{WAIT, 1}}},
              {"WAIT:48", {{WAIT, 1}}},
@@ -93,9 +93,9 @@ TEST(AIProgramHelperTest, ConditionsAreReadToTheLetter)
              {"hrn<6", true},
              {"hrn >= 5", false}, // there is no stat whose name ends in a blank
              {"count>0", false},  // no instructions precede the module
-             {"bmv=2", true},     // no condition: dropped
-             {"bmv==two", true},  // compares with no number: dropped
-             {"bmv==2==2", true}, // two comparisons: dropped
+             {"bmv=2", true},     // not a comparison: ignored
+             {"bmv==two", true},  // compares with a word: ignored
+             {"bmv==2==2", true}, // two comparisons: ignored
          }) {
         AIProgramData module = Act({"TARG:0"});
         module.andConditions = {text};
@@ -152,7 +152,7 @@ TEST(BuiltInModulesTest, UnitsWithoutModulesGetAProgramMadeOfTheirStats)
                          {CHANGEPROG, 3}}));
     EXPECT_EQ(build({.lifetime = 1}, AIAgent::ACT), AIProgram{{LABL}});
     EXPECT_EQ(build({.deployTime = 1000}, AIAgent::DEPLOY), (AIProgram{{EVENT, 4}, {WAIT, 30}, {CHANGEPROG, 1}}));
-    // The spawn damage is also used as the range of its strike.
+    // When the unit appears, it strikes with its spawn damage, which is also the range in INRANGE.
     EXPECT_EQ(
         build(
             {.canPush = 1, .lifetime = 5, .spawnDamage = 70, .spawnDamageDiameter = 4, .spawnOnSpawnUnitID = {"guard"}},

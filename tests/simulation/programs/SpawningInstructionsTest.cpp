@@ -6,7 +6,7 @@ namespace Tzor::Simulation {
 
 struct SpawningInstructionsTest : TestField
 {
-    // The units that were spawned since the last call.
+    // Runs two ticks, and returns the units that were spawned since the last call.
     std::vector<const AIRegisters*> TakeSpawned()
     {
         TickTo(match.TotalTicks() + 2);

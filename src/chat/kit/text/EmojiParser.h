@@ -1,6 +1,6 @@
 #pragma once
 // Emoji and their names. A name is made of code points in hexadecimal, "1f44d-1f3fd", and is written in brackets in a
-// text. Unicode's data says what an emoji is. Emoji up to Unicode 9 have names. Main thread only.
+// text. Only emoji up to Unicode 9 have names; newer ones stay as they are. Main thread only.
 
 #include <string>
 #include <string_view>

@@ -20,8 +20,8 @@ glm::vec2 WithinCorners(const std::array<glm::vec2, 4>& corners, float across, f
 
 } // namespace
 
-// A quad has one colour for its lower and one for its upper edge. So it is turned to face the gradient, and cut into
-// rows; for a round gradient into columns as well.
+// A quad has only two colours: one for its lower and one for its upper edge. So each quad is turned until the gradient
+// runs from its lower to its upper edge, and is cut into rows. A round gradient needs columns as well.
 void Gradient::BuildMesh(Engine::QuadMesh& mesh)
 {
     Image::BuildMesh(mesh);

@@ -30,7 +30,7 @@ class Gradient : public Engine::Image
 public:
     GradientType gradientType = GradientType::HORIZONTAL;
     GradientBlend blend = GradientBlend::MULTIPLY;
-    bool subdivide = true; // false: only the edges of the image's quads are coloured
+    bool subdivide = true; // false: each quad of the image just blends the colours at its two ends
     float offset = 0;      // moves the gradient towards its end, as a share of its length
     float zoom = 1;        // stretches the gradient: a straight one about its middle, the others about their start
     Engine::Gradient gradient;

@@ -1,5 +1,5 @@
 #pragma once
-// Helpers of the chat's views for labels and containers.
+// Helpers for the labels and containers of the chat's views.
 
 #include "canvas/text/Label.h"
 #include "chat/kit/LocalizationService.h"

@@ -24,7 +24,7 @@ public:
 
     struct MatchCellInfo
     {
-        int index = 0; // the match's index in the list
+        int index = 0;
         Tzor::Client::Model::MatchInfo matchInfo{};
         bool isOfOthers = false; // whether the match was between two other players
         bool replayAvailable = false;

@@ -49,8 +49,7 @@ private:
     void SetAlpha(float alpha);
     void Arrange();
 
-    // The next three each begin at their own position, and their scale along z is their length in tiles towards the
-    // player.
+    // The next three extend from their positions towards the player. Their scale along z is their length in tiles.
     Engine::Handle<Engine::SceneObject> leftZone;
     Engine::Handle<Engine::SceneObject> rightZone;
     Engine::Handle<Engine::SceneObject> centerBorder;

@@ -107,9 +107,8 @@ Engine::Routine CardLevelUpScreenController::CountBarDown(int required)
     int shown = required;
     for (::UI::CountUp count(totalBarAnimationTime); count.Advance();) {
         const int left = count.Between(required, 0);
-        if (std::exchange(shown, left) != left)
-            progressBar.Get()->SetText(
-                Tzor::Trevane::FormatProgress(left, required)); // the bar itself plays the ticking sound
+        if (std::exchange(shown, left) != left) // SetText also plays the ticking sound
+            progressBar.Get()->SetText(Tzor::Trevane::FormatProgress(left, required));
         co_await Engine::NextFrame();
     }
 }

@@ -124,8 +124,8 @@ CardUnits::Units CardUnits::GetChildrenAgentDatas(StatTypes type, const AgentDat
                                           brood->counts ? parent.*brood->counts : std::vector<int>());
 }
 
-// Makes a new unit of the next level if possible. To raise the level of a unit that was already raised would round
-// twice, and might show a number that the upgrade doesn't give.
+// Makes a new unit of the next level if possible. This unit's stats were rounded when they were raised to its level;
+// raising them further would round again, and might show a number that the upgrade doesn't give.
 AgentData CardUnits::AtNextLevel(const AgentData& unit) const
 {
     if (const AgentDataPtr next = Create(unit, unit.dataID, unit.level + 1))

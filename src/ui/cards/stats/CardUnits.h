@@ -25,12 +25,12 @@ public:
     // come the units that their programs send out. The game data names a unit by its index in this list. If a unit
     // descends from its own kind, its children are left out.
     Units WithChildren(const CardData& data) const;
-    // The units that the parent makes in one way, such as at its death. The stat tells the way: it must be the level of
-    // these units, or TRANSFORM_DURATION. For any other stat the list is empty.
+    // The units that the parent makes in one way, such as at its death. `type` is the stat for the level of these
+    // units, such as DEATH_SPAWN_LEVEL, or TRANSFORM_DURATION. For any other stat the list is empty.
     Units GetChildrenAgentDatas(StatTypes type, const AgentData& parent) const;
     AgentData AtNextLevel(const AgentData& unit) const;
 
-    // The ids of the units that the stat is about, if the stat is a list, a count or a level.
+    // The ids of the units that the stat is about, such as DEATH_SPAWN_COUNT. Empty for a stat of the parent itself.
     static const std::vector<std::string>& IdsFor(StatTypes type, const AgentData& parent);
 
 private:

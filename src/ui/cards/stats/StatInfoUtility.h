@@ -34,7 +34,7 @@ struct UnitStatInfo
     int intNextValue = -1;
     int intSecondaryValue = 0; // the upper end of a range of damage
     int intNextSecondaryValue = 0;
-    int listIndex = 0; // the index of the unit that the line is about, in the stat's list
+    int listIndex = 0; // which unit the line is about, if its stat has a list of units
     bool popUp = false;
     bool timeStat = false;   // the values are milliseconds
     bool getChildren = true; // whether the line's unit is spawned by another unit; false for the card's own

@@ -97,7 +97,8 @@ private:
     Choice shown;
     std::map<Choice, Board> boards;
     int season = 0; // the season to which the boards belong
-    std::optional<std::vector<Tzor::Client::Model::UserLeaderboardInfo>> top3PreviousSeason; // from the players' board
+    // Comes with the board of the best players in the world.
+    std::optional<std::vector<Tzor::Client::Model::UserLeaderboardInfo>> top3PreviousSeason;
 };
 
 class LeaderboardController : public WindowController, public ILeaderboardsPopup

@@ -83,8 +83,7 @@ void ButtonBaseController::OnPointerDown(Engine::PointerEvent&)
     PlayAnim(AnimIndex::DOWN);
 }
 
-// Ends the press if a list has taken over the drag. A mouse may still be on the button then, so there is no
-// OnPointerExit.
+// Ends the press if a list has taken over the drag. OnPointerExit doesn't do so while a mouse stays on the button.
 void ButtonBaseController::OnPointerUp(Engine::PointerEvent& event)
 {
     if (!event.eligibleForClick)

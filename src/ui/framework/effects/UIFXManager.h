@@ -37,7 +37,7 @@ private:
 class UIFXManager : public Engine::Singleton<UIFXManager>
 {
 public:
-    static constexpr int RENDER_CAMERA_OFFSET = 100; // the distance between groups, one above the other
+    static constexpr int RENDER_CAMERA_OFFSET = 100; // vertical distance between groups, in world units
 
     static UIFXManager* Instance(); // null as long as its template can't be loaded
 

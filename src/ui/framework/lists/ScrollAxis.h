@@ -26,7 +26,7 @@ public:
     float Along(glm::vec2 vector) const { return vector[along]; }
     float Across(glm::vec2 vector) const { return vector[Crosswise()]; }
     glm::vec2 Size(float length, float breadth) const;
-    glm::vec2 Position(float depth, float inset) const; // a cell's, from the content's top left corner
+    glm::vec2 Position(float depth, float inset) const; // of a cell, from the content's top left corner
 
     // Pins the content to the top left corner, scrolls to its start, and makes it at least as large as the view.
     void ResetContent(float length, glm::vec2 viewSize) const;

@@ -11,7 +11,7 @@ namespace Tzor::Trevane::UI {
 class ScrollView : public ListView
 {
 public:
-    int lineCount = 1;       // the cells in each line
+    int lineCount = 1;       // the number of cells in each line
     bool centerCells = true; // if all cells fit, they form one centred page; this overrides `paged`
     bool paged = false;
     int groupsPerPage = 1;     // the number of lines of cells on a page
@@ -47,8 +47,8 @@ private:
     Engine::Routine GoToIndex(int index, bool immediate);
 
     glm::vec2 cellSize{0};
-    std::optional<float> updatedAt; // the depth for which the cells were last arranged
-    std::vector<float> lineDepths;  // the depth at which each line begins; only used while paged
+    std::optional<float> updatedAt; // how far the list was scrolled when UpdateCells last ran
+    std::vector<float> lineDepths;  // how far from the list's start each line is; only used if paged
     std::vector<float> pagePoints;
     int pageCount = 0;
     int currentPage = 0;

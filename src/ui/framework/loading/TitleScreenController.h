@@ -72,7 +72,7 @@ private:
     Engine::Handle<Engine::Label> buildNumber;
 
     ProgressBarMode currentProgressMode = ProgressBarMode::LOADING; // the default, since most starts download nothing
-    std::optional<std::pair<int, int>> shownCounts;                 // the steps done and in total that the label shows
+    std::optional<std::pair<int, int>> shownCounts;                 // done and total, as the label shows them
     Engine::RoutineHandle fadingIn;
 };
 

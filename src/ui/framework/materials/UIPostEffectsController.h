@@ -66,7 +66,7 @@ public:
                        bool inGame) override;
     void BlurBackground() override; // if the picture is already shown, this only moves it to the new top layer
     void UnBlurBackground() override;
-    void SetupUICam(bool clearsColor); // true if the UI is drawn into a texture of its own
+    void SetupUICam(bool clearsColor); // pass true if the UI has a texture of its own
 
     template <class F> static void Fields(F& f)
     {

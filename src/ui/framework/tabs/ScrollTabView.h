@@ -1,7 +1,7 @@
 #pragma once
-// Pages side by side that the player swipes through. They are in the content of the ScrollRect on its object. A swipe
-// ends on the page where it began or on the next one. Pages stay active, and have an alpha of 0 while they are out of
-// view. CurrentTab is the page nearest to the view, and changes before listeners hear of it.
+// Pages side by side that the player swipes through. They are in the content of the ScrollRect on this component's
+// object. A swipe ends on the page where it began or on the next one. Pages stay active, and have an alpha of 0 while
+// they are out of view. CurrentTab is the page nearest to the view, and changes before listeners hear of it.
 
 #include "ui/framework/lists/ScrollAxis.h"
 #include "ui/framework/tabs/TabView.h"
@@ -59,7 +59,7 @@ private:
     ScrollAxis axis;
     glm::vec2 viewSize{0};
     std::vector<float> pagePoints;
-    int focusedTab = -1; // the tab that was current before
+    int focusedTab = -1; // the tab that was current before the present one
     int restedTab = -1;  // the tab on which the last snap ended
     int targetTab = -1;
     int dragStartPage = 0;

@@ -1,5 +1,5 @@
 #pragma once
-// One pip of a row of progress, filled by its clip "ProgressPipFill".
+// One pip of a row that shows progress. Its clip "ProgressPipFill" fills it.
 
 #include "animation/ClipPlayer.h"
 

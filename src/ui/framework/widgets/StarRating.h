@@ -7,7 +7,6 @@
 
 namespace UI {
 
-// The base of all rows of stars.
 class StarRow : public Engine::Component, public ISkippable
 {
 public:

@@ -34,7 +34,7 @@ public:
     // While the screen is being uncovered, this calls back at once and covers nothing.
     void FadeOut(Callback callback);
 
-    // While the screen is being covered, this uncovers nothing: the callback waits for a later call.
+    // While the screen is being covered, this doesn't uncover it. The callback then waits until another call does.
     void FadeIn(Callback callback);
 
     template <class F> static void Fields(F& f) { f("fadeAnim", &FaderController::fadeAnim); }

@@ -1,6 +1,6 @@
 #pragma once
-// On the UI root: at most one loading view of each type. The newest is shown and hides the others, unless they were
-// told to stay. A view that lets input through, such as the sign of a slow connection, hides none that blocks input.
+// Shows the loading views, at most one of each type. The newest hides the others, unless they were told to stay. A view
+// that lets input through, such as the sign of a slow connection, hides none that blocks input. Belongs on the UI root.
 // Screens don't call it, but use WindowsManager or a ServerRequest.
 
 #include "canvas/Graphic.h"

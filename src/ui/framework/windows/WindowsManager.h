@@ -54,7 +54,7 @@ public:
     static int CanvasSortOrder();
     static void SetCanvasSortOrder(int order);
 
-    // The component T of the layer's child that is drawn first among those that have one.
+    // The first T among the components of the layer's children, in drawing order. Null if none has a T.
     template <class T> static T* GetLayerComponent(UILayer layer)
     {
         if (const Engine::SceneObject* container = GetLayer(layer))

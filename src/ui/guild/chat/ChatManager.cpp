@@ -166,8 +166,8 @@ void ChatManager::TakeMessages(std::vector<MessagePtr> received)
     StoreUnreadBadges();
 }
 
-// Messages that the player has read or written since the last connect get no badge. The time of that connect is stored
-// in whole seconds; some devices still have it as a float.
+// Gives a badge to each message since the last connect that the player has neither read nor written. The time of that
+// connect is stored in whole seconds; some devices still have it as a float.
 void ChatManager::StoreUnreadBadges() const
 {
     Preferences& preferences = Preferences::Instance();
@@ -272,8 +272,8 @@ void ChatManager::UpdateMessage(const ChatMessage& message, bool increaseCounter
         Events().BroadcastMessage(Event::GUILD_MESSAGE_RECEIVED);
 }
 
-// Not every new message belongs at the end. For some hours after the player has joined, UpdateMessage ignores the
-// others' card requests. A later donation sends such a request again, with its old time.
+// Returns whether the message is new here. It may still have an old time: for some hours after the player has joined,
+// UpdateMessage ignores the others' card requests, and a later donation sends such a request again.
 bool ChatManager::Merge(const ChatMessage& message)
 {
     const auto place = std::ranges::lower_bound(messages, message.timestamp, {}, &ChatMessage::timestamp);

@@ -1,6 +1,6 @@
 #pragma once
-// The simpler rows of the guild's chat. A cell shows many messages in turn, and never changes them. Templates may leave
-// out any of the parts.
+// The simpler rows of the guild's chat. The list reuses its cells, so a cell shows one message after another. Templates
+// may leave out any of the parts.
 
 #include "model/guild/ChatMessage.h"
 #include "ui/framework/windows/ServerRequest.h"

@@ -140,7 +140,7 @@ void PreBattleScreenController::SetUpTutorialBattles()
     ToggleObjects(enableForFte, inTutorialBattles);
     ToggleObjects(disableForFte, !inTutorialBattles);
     if (!inTutorialBattles)
-        return DailyLogin::UpdateDailyLoginNotifications(); // the hub's intro skips it during a lesson
+        return DailyLogin::UpdateDailyLoginNotifications(); // here too, since the hub's intro skips it during a lesson
 
     // Right after a login there are no earlier statistics to compare with. All wins so far are then presented as new,
     // unless a lesson runs, which would leave no time to present them.
@@ -168,7 +168,7 @@ void PreBattleScreenController::DetectLeagueChange()
 }
 
 // After the next match, the page presents what has changed since this snapshot. If a promotion hasn't been shown yet,
-// the snapshot keeps the old league, so that it is shown later if the player leaves this page first.
+// the snapshot keeps the old league, so that the promotion is shown later, even if the player leaves this page first.
 void PreBattleScreenController::TakeSnapshot() const
 {
     ClientManager& client = ClientManager::Instance();
@@ -208,8 +208,8 @@ Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> 
             [&] { return !winnings.IsRunning() || (!leagueChange && Engine::Input::WasPointerPressed()); });
     }
     if (winnings.IsRunning()) {
-        // The page looks ready, so the first touch ends the input block and also presses what it hit. The winnings are
-        // presented to their end.
+        // The player has touched the page, which looks ready. So the input block ends, and the touch also presses what
+        // it hit. The winnings are still presented to their end.
         WindowsManager::Instance()->LoadingLayer()->HideReleased();
         Engine::EventSystem::Instance().PressAgain();
         co_await winnings;

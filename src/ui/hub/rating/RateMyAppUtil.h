@@ -12,7 +12,7 @@ public:
 
     static void Flag() { flagged = true; }
     static bool IsFlagged() { return flagged; }
-    static void Trigger(); // asks the player if the question is due; while it isn't enabled, it stays due
+    static void Trigger(); // asks the player if the question is due; while Enabled() is false, it stays due
 
     static bool CanStartRMASequence();
     static double GetExpireTime();                  // when the pause after "later" ends, in seconds since 1970

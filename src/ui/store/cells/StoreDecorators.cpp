@@ -128,8 +128,8 @@ void StoreProductIcon::ConfigView(const DecoratorConfig& config)
 
 void StoreProductIcon::ConfigView(const DecoratorConfig& config, const ProductDrop& drop)
 {
-    // A drop that no offer has shown yet has no view, so its item's picture is used. Currencies and cards always show
-    // the icon of their type, but a chest must look like the one that arrives.
+    // Types in ICONS_OF_TYPES show the icon from there, except chests. Everything else shows its own picture: that of
+    // the product's view or, without one, that of the item.
     const std::string own = config.productView ? config.productView->image : StoreProductView(drop.key, drop).image;
     const bool hasOwn = drop.type == ConsumableType::CHEST || !ICONS_OF_TYPES.contains(drop.type);
     Show(hasOwn ? own : "", FallbackIcon(drop.type, drop.key));

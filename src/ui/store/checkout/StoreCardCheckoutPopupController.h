@@ -1,6 +1,6 @@
 #pragma once
 // The checkout of the card shop, for one copy or all that are left. It stays open after a purchase: the store then
-// calls Refresh with what is left, and one of the functions that play the purchase.
+// calls Refresh with what is left, and then PlayBuyOne or PlayBuyAll.
 
 #include "ui/store/checkout/StoreCheckoutPopups.h"
 

@@ -5,8 +5,8 @@
 
 namespace Krel::UI {
 
-int GetToasterNumber(std::string_view chestId);         // 1 if the id names no known kind
+int GetToasterNumber(std::string_view chestId);         // the opening animation, from 1; 1 also for an unknown kind
 std::string_view GetToasterIdFromNumber(int number);    // for tools; "bronze" if no kind has this number
-std::string_view GetChestArt(std::string_view chestId); // the end of its pictures' and its model's names: "amber"
+std::string_view GetChestArt(std::string_view chestId); // such as "amber": its icon is "icon_chest_amber"
 
 } // namespace Krel::UI

@@ -24,7 +24,7 @@ static const Engine::ComponentClasses<FreeChestController, FreeChestUpgradePopup
 
 namespace {
 
-// The product of the free chest. Every fetch of the store replaces it. Null unless it can be had for tokens.
+// The free chest's product; null if it can't be had for tokens. Don't keep it: every fetch of the store replaces it.
 ProductsManager::ProductPtr FindFreeChest()
 {
     const ProductsManager* catalogue = ProductsManager::Existing();
@@ -44,7 +44,7 @@ void FreeChestController::OnEnable()
 {
     if (ProductsManager* catalogue = ProductsManager::Existing())
         catalogue->RegisterOnGetStoreComplete({this, &FreeChestController::Refresh});
-    CallAfter(0, &FreeChestController::Refresh); // waits until the timer is active, too
+    CallAfter(0, &FreeChestController::Refresh); // not at once, since the timer may not be active yet
 }
 
 void FreeChestController::OnDisable()

@@ -78,7 +78,7 @@ public:
     int GetActiveSubscriptionExpireTime() const;    // UTC seconds; -1 if none runs
     int GetActiveSubscriptionNextClaimTime() const; // UTC seconds; -1 if none runs
 
-    static double GetClosestExpireTime(); // as of the last rebuild on this device; infinite if no section ends
+    static double GetClosestExpireTime(); // UTC seconds when the first section ends; infinite if none does
 
     // -- Purchases: StoreControllerPurchases.cpp
 

@@ -23,7 +23,7 @@ struct GuaranteedItems
     int softCurrency = 0;
     int hardCurrency = 0;
     std::map<std::string, int> cards{};
-    std::map<std::string, int> tickets{}; // how many tickets, by the id of their token
+    std::map<std::string, int> tickets{}; // how many of each ticket, by its token id
 };
 
 // Shows drops that the player already has. They fly from the cell that was tapped last.

@@ -10,7 +10,7 @@
 
 namespace Krel::UI {
 
-// Fills the container with a treasure as a card with its amount. False if the game data doesn't have the card.
+// Shows the treasure in the container, as a card with its amount. False if the game data doesn't have the card.
 bool ShowTreasureCard(Engine::SceneObject* container, const TreasureConfig& treasure, bool inSummary);
 
 bool IsLegendary(const TreasureConfig& treasure);
@@ -25,7 +25,7 @@ public:
     static constexpr char ITEM_LAYOUT[] = "Krel/2.0_MainHub/ChestOpeningLayouts/ChestOpeningItemLayout";
 
     virtual void Init(const RevealStep& newStep); // the layout stays hidden until AnimateIn
-    int GetFxId() const; // the variant of the effects: the rarity, 4 for soft or 5 for hard currency
+    int GetFxId() const; // which variant of the effects to play: a card's rarity, 4 for soft or 5 for hard currency
 
     void AnimateIn();
     bool IsComingIn() const;

@@ -56,7 +56,7 @@ TEST_F(RemoteImages, APictureFadesInAndIsFetchedOnce)
     Engine::Image& first = Asking("https://a/pic.png");
     Engine::Image& namesake = Asking("https://b/pic.png");
     Step();
-    EXPECT_EQ(fetches, 1); // one in each frame
+    EXPECT_EQ(fetches, 1); // only one fetch begins in each frame
     Step();
     EXPECT_EQ(first.GetColor().a, 0);
     underWay["https://a/pic.png"](PngOf(3));
@@ -124,7 +124,7 @@ TEST_F(RemoteImages, TheCacheKeepsItsNewestFilesAndStaysInItsFolder)
     EXPECT_FALSE(cache->LoadTexture("10"));
     EXPECT_FALSE(cache->LoadTexture("11"));
 
-    cache.emplace(folder.path / "CachedImages" / "9"); // a file, below which no folder can be made
+    cache.emplace(folder.path / "CachedImages" / "9"); // a file, so the cache can't make its folder there
     cache->SaveTextureToCache(texture, "0");
     EXPECT_FALSE(cache->LoadTexture("0"));
 }
