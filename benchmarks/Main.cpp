@@ -1,4 +1,4 @@
-// Runs the benchmarks, with the options of Google Benchmark: vortiglade-bench --help
+// Runs the benchmarks. Their options: vortiglade-bench --help
 
 #include "foundation/CommandLine.h"
 #include "net/client/BuildInfo.h"

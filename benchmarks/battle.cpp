@@ -33,8 +33,8 @@ using Tzor::Simulation::AISystem;
 class Brawl
 {
 public:
-    // If the battle isn't drawn, there is no graphics context: frames do all but the driver's work, on the lowest
-    // profile.
+    // Without drawing there is no graphics context, and the profile is the lowest. Frames then do everything but the
+    // driver's work.
     explicit Brawl(bool isDrawn)
     {
         if (!server.Start().empty())

@@ -1,4 +1,4 @@
-// The game data, at the size of a document that the client downloads, and its texts.
+// Loading game data as large as clients download, and looking up constants and texts.
 
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"
@@ -96,7 +96,7 @@ void ReadConstant(benchmark::State& state)
 }
 BENCHMARK(ReadConstant)->Name("data/constant");
 
-// One text, looked up among as many as the game has.
+// Looks up one text at a time in a large language file.
 void Localize(benchmark::State& state)
 {
     constexpr int COUNT = 10'000;

@@ -116,7 +116,7 @@ void Start(benchmark::State& state, const Tzor::Server::GameServer& server, Engi
     }
 }
 
-// The switch to the menu, as after a battle, up to the hub with all its pages.
+// Measures the switch to the menu, as after a battle, until the hub is there with all its pages.
 void OpenHub(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
 {
     StartingClient client(server, clock);
@@ -132,8 +132,8 @@ void OpenHub(benchmark::State& state, const Tzor::Server::GameServer& server, En
         state.SkipWithError("the menu wasn't reached");
 }
 
-// A frame without the driver's work, while the hub's pages slide from one end to the other. The draw calls are those of
-// the battle page.
+// Measures a frame, without the driver's work, while the hub's pages slide from one end to the other. The counter
+// `draw_calls` is for the battle page at rest.
 void SwipeHub(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
 {
     using namespace Krel::UI;
@@ -158,7 +158,7 @@ void SwipeHub(benchmark::State& state, const Tzor::Server::GameServer& server, E
     state.counters["slowest_ms"] = slowest * 1000;
 }
 
-// The frame in which a message arrives in the guild's open chat, which already holds `range(0)` messages.
+// Measures the frame in which a message arrives in the guild's open chat, which already holds `range(0)` messages.
 void ReceiveGuildMessage(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
 {
     using namespace Krel::UI;
@@ -180,7 +180,8 @@ void ReceiveGuildMessage(benchmark::State& state, const Tzor::Server::GameServer
         receive();
     client.Step();
     for (auto _ : state) {
-        state.PauseTiming(); // removes old messages, which the screen notices with the next message
+        // Removes as many messages as arrive. The screen notices that with the next message, which isn't measured.
+        state.PauseTiming();
         for (int removed = 0; removed < 2; ++removed)
             chat.RemoveMessageAtTimestamp(chat.Messages().front()->timestamp);
         receive();
@@ -191,7 +192,7 @@ void ReceiveGuildMessage(benchmark::State& state, const Tzor::Server::GameServer
     }
 }
 
-// The frame in which a message arrives in the channel chat's open window, and the oldest message is removed.
+// Measures the frame in which a message arrives in the channel chat's open window and the oldest one is removed.
 void ReceiveChannelMessage(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
 {
     using namespace Krel::UI;

@@ -12,8 +12,8 @@ find_package(box2d REQUIRED)
 find_package(meshoptimizer REQUIRED)
 find_package(PkgConfig REQUIRED)
 
-# Makes lib::NAME from pkg-config's packages. Their definitions are left out, since the precompiled header must be made
-# with the same ones as its users.
+# Makes lib::NAME from pkg-config's packages. Leaves their compile definitions out, since only targets with the same
+# definitions can share the precompiled header.
 function(find_library_packages name)
   pkg_check_modules(${name} REQUIRED ${ARGN})
   add_library(lib::${name} INTERFACE IMPORTED GLOBAL)

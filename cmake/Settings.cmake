@@ -1,4 +1,4 @@
-# Values that belong to one publisher of the game: cmake -DBILLING_KEY_PAD=... The defaults serve the local server.
+# Values that each publisher of the game sets: cmake -DBILLING_KEY_PAD=... The defaults are for the local server.
 
 set(BILLING_KEY_PAD "a-pad-for-the-local-test-store-which-sells-nothing-for-money" CACHE STRING
     "The 60 characters with which the server scrambles the billing key")

@@ -15,7 +15,7 @@ void Announcer::OnRequest(Account& account, const std::string& device)
     if (isNew)
         player.reached = ListReached(world, account);
     const bool isBehind = !isNew && !player.devices.contains(device);
-    if (account.WhenDue() != Due::NO) // only this device gets the changes, with the reply
+    if (account.WhenDue() != Due::NO) // the reply brings the changes to this device alone
         player.devices.clear();
     if (isBehind)
         account.TellAll();

@@ -45,7 +45,7 @@ public:
     };
 
     explicit GameServer(Settings settings);
-    ~GameServer(); // stops
+    ~GameServer(); // calls Stop
 
     // Returns an error text, or an empty one once the server answers requests. When started again, it keeps its port.
     std::string Start();
@@ -81,9 +81,9 @@ public:
     // player or guild.
     bool AddToGuild(const std::string& player, const std::string& guildName,
                     Model::GuildUserStatus status = Model::GuildUserStatus::MEMBER);
-    // Whether the players' reports of the newest thousand matches agree with the server.
+    // Tells for each of the last thousand matches whether the players reported the result that the server has computed.
     std::vector<Verdict> Verdicts() const;
-    void Publish(const Client::Gamedata::Content& content); // new game data; it must be readable
+    void Publish(const Client::Gamedata::Content& content); // replaces the game data; it must be readable
 
 private:
     struct Running;

@@ -12,14 +12,14 @@ namespace Tzor::Server {
 class Worker
 {
 public:
-    using Finish = std::function<void()>; // on the server's thread
-    using Work = std::function<Finish()>; // on a worker's thread; holds copies of all that it needs, and can't throw
+    using Finish = std::function<void()>; // runs on the server's thread
+    using Work = std::function<Finish()>; // runs on a worker's thread; must own all that it uses, and mustn't throw
 
     std::function<void(Finish)> post; // runs a Finish on the server's thread; set before the first work
 
     // Pieces of work begin in the order of these calls. Those that are unfinished when the server ends are dropped.
     void Do(Work work);
-    bool IsIdle() const { return openPieces == 0; } // on any thread
+    bool IsIdle() const { return openPieces == 0; } // may be called on any thread
 
 private:
     std::atomic<int> openPieces = 0;

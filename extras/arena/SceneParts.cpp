@@ -20,8 +20,8 @@ static const Engine::StateBehaviourClass<AnimationEventReceiver> receiverBehavio
 
 Engine::Routine SimpleAnimationPlayback::Play()
 {
-    constexpr float SOUND_AT = 0.3f; // as a share of the clip
-    constexpr float SHORTEST_PAUSE = 5;
+    constexpr float SOUND_AT = 0.3f;    // as a share of the clip
+    constexpr float SHORTEST_PAUSE = 5; // seconds
     const Engine::Handle animator = Object().Get<Engine::Animator>();
     const auto hasPlayed = [animator](float share) {
         return Engine::Until([=] { return !animator || animator.Get()->CurrentState().normalizedTime >= share; });

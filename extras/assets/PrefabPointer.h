@@ -1,6 +1,6 @@
 #pragma once
-// Finds the template from which an object was made: both have the same GUID. For games whose scenes keep such
-// references; this game finds templates by their ids.
+// Finds the template from which an object was made, by a GUID that both have. For our other games; this one finds
+// templates by their ids.
 
 #include "engine/scene/Component.h"
 
@@ -20,7 +20,7 @@ public:
     std::string GetGUIDAsString() const; // in lower case
     bool IsGUIDEmpty() const { return guid.find_first_not_of("0-") == std::string::npos; }
 
-    // Lists the pointers of all loaded templates, unless they are already listed.
+    // Lists the PrefabPointers of all loaded templates for GetPrefab. Does so only once, unless forceRebuild is set.
     static void BuildPrefabPointers(bool forceRebuild = false);
 
     template <class F> static void Fields(F& f) { f("guid", &PrefabPointer::guid); }

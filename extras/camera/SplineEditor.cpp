@@ -18,7 +18,8 @@ void SplineEditor::RemoveKey(int index)
 {
     if (!spline.ValidatePoint(index) || !IsKey(index))
         return;
-    // A key is removed with both its handles, the first and the last key with the two points on their inner side.
+    // Removes the key and its two handles. The first and the last key have only one; there the nearest handle of the
+    // next key goes too.
     const int count = std::min(3, spline.ControlPointCount());
     const int first = std::clamp(index - 1, 0, spline.ControlPointCount() - count);
     spline.points.erase(spline.points.begin() + first, spline.points.begin() + first + count);

@@ -126,7 +126,7 @@ void UpdateSimpleCamera(SuperCamController& rig, float normal, const SuperCamSeq
         if (!glm::any(glm::isnan(pose.move)))
             rig.SetMove(pose.move);
     }
-    rig.UpdateCamera(normal, nullptr); // the blend and the shake go on
+    rig.UpdateCamera(normal, nullptr); // without a sequence, this only advances the blend and the shake
 }
 
 SplineBox GetControlCurveBounds(std::span<const BezierSpline> splines, float duration)

@@ -48,7 +48,8 @@ void CleanUpEditor();                                              // destroys l
 void JumpTo(const SuperCamSequence* sequence, SuperCamController* rig, float normal);
 void UpdateCameraAtFrame(SuperCamController& rig, int frame, const SuperCamSequence& sequence, Targets players = {},
                          Targets opponents = {});
-void UpdateSimpleCamera(SuperCamController& rig, float normal, const SuperCamSequence* sequence); // only the position
+// Takes only the camera's position from the sequence.
+void UpdateSimpleCamera(SuperCamController& rig, float normal, const SuperCamSequence* sequence);
 
 // Poses the camera as the first sequence below the rig does `seconds` after its start.
 void PreviewAtTime(SuperCamController& rig, float seconds, Targets players = {}, Targets opponents = {});

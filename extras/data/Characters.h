@@ -1,6 +1,6 @@
 #pragma once
-// How characters' values grow, how hard they hit, and what their tables refer to. Missing constants have default
-// values. For our other games, which have heroes and enemies; the values of this game's units are in the simulation.
+// Characters' stats by level, the factors of their damage, and the rows that their tables refer to. Missing constants
+// have default values. For our other games, which have heroes and enemies; the simulation computes this game's units.
 
 #include "extras/data/GameplayCommon.h"
 #include "model/gamedata/GamedataWrapper.h"
@@ -52,7 +52,7 @@ int GetActorAttackFactor(const GamedataWrapper& gamedata, int sourceAttribute);
 int GetAbilityTargetFactor(const GamedataWrapper& gamedata, TargetTypes type);
 int CalculateEnemyAbilityMight(const GamedataWrapper& gamedata, int rarity); // rarity: 1 (common) to 5 (legendary)
 
-// Null if there is none.
+// These return null if the game data has no such row.
 const EvolutionData* GetNextEvoData(const GamedataWrapper& gamedata, const EvolutionData& evolution);
 const std::vector<GamedataKeyValueStringInteger>* GetNextEvoCharacterRequiredItems(const GamedataWrapper& gamedata,
                                                                                    const EvolutionData& evolution);

@@ -8,7 +8,7 @@ namespace Tzor::Client::Model {
 // `now` is the server's time in UTC seconds.
 EnergyInfo GetPvpEnergy(const UserStat& stat);
 EnergyInfo GetPveEnergy(const UserStat& stat);
-int GetFreeEnergyAvailable(const EnergyInfo& energy, double now); // the refilled points, without the extra ones
+int GetFreeEnergyAvailable(const EnergyInfo& energy, double now); // without EnergyInfo::extra
 int GetEnergyLeft(const EnergyInfo& energy, double now);
 double GetTimeForNextEnergyPoint(const EnergyInfo& energy, double now); // seconds; 0 when full
 

@@ -54,7 +54,7 @@ std::string GetName(Types type); // as the file names of icons have it: "HardCur
 
 namespace Tzor::Client::Model {
 
-// By the types that the items have in game data.
+// The player's items that have this type in game data.
 std::vector<InventoryItem> GetItemsOfType(const Inventory& inventory, Consumables::Types type);
 // The quantity of the first item whose id begins with idStart.
 int GetAnyQuantity(const Inventory& inventory, std::string_view idStart);

@@ -10,7 +10,7 @@ inline constexpr char DATA_BATTLE_TIMER[] = "battle_timer";
 inline constexpr char DATA_OVERTIME_START[] = "overtime_start";
 inline constexpr char DATA_SUDDEN_DEATH_TIMER[] = "sudden_death_timer";
 
-// Pages outside of the game. Desktops open the pages for Android.
+// Web pages. On a desktop, this game opens those for Android, which have getters.
 inline constexpr char URL_CUSTOMER_SUPPORT[] = "url_customer_support";
 inline constexpr char URL_MOREGAMES_IOS[] = "url_moregames_ios";
 inline constexpr char RMA_URL_IOS_RATE[] = "rma_url_ios_rate";

@@ -26,13 +26,13 @@ namespace Quax {
 class GameplayUtility
 {
 public:
-    // Makes the hidden object, if there is none yet; the first callback without a component does so too.
+    // Makes the hidden object now. Otherwise the first callback without a component makes it.
     static void Initialize();
 
     static Engine::RoutineHandle Delay(Engine::Component* host, double delaySeconds, std::function<void()> callback);
     static Engine::RoutineHandle Delay(Engine::Component* host, Engine::Wait wait, std::function<void()> callback);
 
-    // Calls back at once and then after each interval, as long as the duration lasts; then completes. In seconds.
+    // Calls `callback` now and then every `interval` seconds. Calls `complete` after `duration` seconds.
     static Engine::RoutineHandle DelayInterval(Engine::Component* host, double duration, double interval,
                                                std::function<void()> callback, std::function<void()> complete);
 
@@ -51,7 +51,7 @@ public:
     static float GetPositionDistance(const glm::vec3& a, const glm::vec3& b);
     static glm::vec3 GetTargetDirection(const glm::vec3& a, const glm::vec3& b); // of length 1, or 0 if a is b
 
-    // The point between start and end that the curve gives for this time.
+    // Blends from start to end by the share that the curve gives for this time.
     static glm::vec3 GetMoveFromCurve(const glm::vec3& start, const glm::vec3& end, float time,
                                       const std::function<float(float)>& curve);
 

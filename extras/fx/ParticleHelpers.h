@@ -1,6 +1,6 @@
 #pragma once
 // Components for particle objects that aren't part of an effect; events in templates, clips and code call their
-// methods. For others of our games. In this game effects and UIFXController play all particles.
+// methods. They are for others of our games: in this one, effects and UIFXController play all particles.
 
 #include "particles/ParticleSystem.h"
 
@@ -36,7 +36,7 @@ class ParticleLerp final : public Engine::Component
 {
 public:
     Engine::Handle<Engine::ParticleSystem> ps; // by default the system on its own object
-    float targetTime = 1;                      // the seconds until the particles arrive, over all calls of LerpTo
+    float targetTime = 1;                      // seconds from the first call of LerpTo until the particles arrive
 
     void LerpTo(const glm::vec3& position);
 

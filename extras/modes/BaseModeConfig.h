@@ -1,5 +1,5 @@
 #pragma once
-// For modes of our other games that lead back to the mode from which the player came.
+// The mode from which the player came, for modes that lead back to it. Only others of our games have such modes.
 
 #include "modes/GameModeManager.h"
 

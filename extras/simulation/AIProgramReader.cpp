@@ -16,11 +16,11 @@ namespace {
 
 using enum InstructionCode;
 
-// The meaning of "v" in an entry with this mnemonic. For jumps it is an index into the whole list.
+// What the number "v" of an instruction means. For a jump it is the index of an instruction in the program.
 enum class Operand
 {
     NUMBER,
-    STAT, // a StatTypes number
+    STAT, // the number of a StatTypes; the instruction gets the unit's value of that stat
 };
 
 struct LegacyCommand
@@ -63,7 +63,7 @@ const std::unordered_map<std::string_view, LegacyCommand> LEGACY_COMMANDS{
     {"GETOBJ", {GETOBJ}},
 };
 
-// An instruction of an older path search. Jumps count the instructions without it.
+// An instruction of an older path search. It is left out of programs, and jumps don't count it.
 constexpr std::string_view DROPPED_MNEMONIC = "UPDPATH";
 
 struct EntryRecord
@@ -165,12 +165,12 @@ void AIProgramReader::GetCommandsByID(std::string_view mnemonic, int parameter, 
     const InstructionCode code = Json::ValueOr(LEGACY_COMMANDS, mnemonic, {ERR}).code;
     Instruction& instruction = program.emplace_back(AIProgramHelper::MakeInstruction(code, parameter, 0));
     if (code == WAIT)
-        instruction.code = INT; // this form had no other instruction for waiting
+        instruction.code = INT; // waits as WAIT does; the parameter is in ticks by now
 }
 
 AICommandList AIProgramReader::FindCommands()
 {
-    // The instructions that have a label, but that a program's text can't name.
+    // Instructions that existed then, although no program's text could name them.
     static constexpr std::string_view UNREADABLE[] = {
         "ATK_END",   "CHECK_TIMER", "CLEAR_TIMER", "COUNT_TIMER", "DESTROY", "ERR",        "GET_CHARGE", "GETPARAM",
         "GETREGVAL", "HAS_TARG",    "JMP",         "JMPNZ",       "JMPZ",    "SET_CHARGE", "WAIT_UNIT"};

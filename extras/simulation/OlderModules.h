@@ -21,7 +21,7 @@ struct AIProgramConditionWrapper
     bool CheckOld(const AgentData& data, int count) const;
 };
 
-// None if no text is a condition.
+// Returns nothing if none of the texts is a condition.
 std::optional<AIProgramConditionWrapper> ParseConditionWrapperOld(const std::vector<std::string>& texts,
                                                                   bool joinedByAnd);
 

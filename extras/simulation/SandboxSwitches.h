@@ -1,6 +1,6 @@
 #pragma once
-// Switches for a tool in which designers try out units. The tool shows the match and passes the players' commands on to
-// it, so the tool obeys these switches, not the match. This game has no such tool.
+// Switches for a tool in which designers try out units. The match ignores them; the tool obeys them when it shows the
+// match or passes the players' commands on to it. This game has no such tool.
 
 #include "simulation/SandboxAISystemHelper.h"
 

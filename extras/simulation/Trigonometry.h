@@ -19,7 +19,8 @@ FInt Atan(FInt f);
 FInt Atan2(FInt y, FInt x);
 FInt AngleBetween(FInt fromX, FInt fromY, FInt toX, FInt toY); // degrees
 int AngleBetween(IntVector2 a, IntVector2 b);                  // whole degrees, as seen from (0, 0)
-// Below 0 if b is to the left of a, above 0 to its right. In floating point, so not for rules of a match.
+// Where y points up: below 0 if b is to the left of a, above 0 if it is to its right. Uses floating point, so a match's
+// rules must not use it.
 constexpr float AngleDir(float ax, float ay, float bx, float by)
 {
     return ay * bx - ax * by;

@@ -13,7 +13,7 @@ namespace Tzor::Server {
 namespace {
 
 constexpr int64_t CHEST_AD_COOLDOWN_SECONDS = 1800;
-constexpr int64_t AD_POLLING_SECONDS = 60; // how long a client that missed the answer to an ad may ask again
+constexpr int64_t AD_POLLING_SECONDS = 60; // for how long a client that missed the answer to an ad may ask again
 constexpr int CLOCK_TOLERANCE_SECONDS = 2; // how much earlier a client's countdown may end than the server's
 
 Client::Gamedata::ConstantWrapper ConstantsOf(const Call& call)
@@ -141,7 +141,8 @@ Reply ClaimStarChest(Call& call)
     return Model::ProductDropWrapper{.drops = GiveProduct(player, call.world.content, chest, Told::BY_SERVER)};
 }
 
-// No ad network tells this server whether the player has watched an ad, so it believes them, within the cooldowns.
+// No ad network tells this server who has watched an ad. So it believes every client that asks for the reward, and only
+// limits how often.
 Reply GrantAdReward(Call& call)
 {
     const std::string product = call.Text("productId");

@@ -163,19 +163,19 @@ Reply RequestDuel(Call& call);
 Reply CompleteDuel(Call& call);
 Reply RankDuels(Call& call);
 
-// Rankings.cpp, for LiveEvents.cpp as well.
+// Rankings.cpp; LiveEvents.cpp uses them too.
 inline constexpr size_t BOARD_ROWS = 100;
 Model::UserLeaderboardInfo MakeBoardRow(const Account& account, int position, int score);
 Model::GuildsLeaderboardInfo MakeBoardRow(const Model::Guild& guild, int position, int score);
 
-// For Logins.cpp and Players.cpp.
+// Used by Logins.cpp and Players.cpp.
 inline constexpr size_t MAX_PUSH_TOKEN = 4096;
 
-// GuildChat.cpp, for Guilds.cpp as well.
+// GuildChat.cpp; Guilds.cpp uses it too.
 Reply ShowMessage(const Call& call, const Model::ChatMessage& message);
 
-// Matches.cpp, for GuildChat.cpp as well: a search with one of the player's decks, without cards if there is no such
-// deck.
+// Matches.cpp; GuildChat.cpp uses it too. Returns a search with this deck of the player, or without cards if there is
+// no such deck.
 Search SearchWithDeck(const Call& call, int64_t deckIndex);
 
 // Store.cpp

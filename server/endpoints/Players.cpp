@@ -110,7 +110,7 @@ Reply CheckDailyRewards(Call& call)
     Model::CheckLoginRewardResponse response;
     const int last = player.user->lastLoginRewardClaimed;
     const int claimed = MonthOf(now) == MonthOf(last) ? player.user->monthlyLogins : 0;
-    Model::User& user = player.user.Change(); // always sent: a client that asks too early has old data
+    Model::User& user = player.user.Change(); // sent in any case: a client that asks too early has an old record
     if (DayOf(now) == DayOf(last) || claimed >= std::ssize(gamedata.dailyLoginRewards.items))
         return response;
 

@@ -24,7 +24,7 @@ using Currency = Client::Consumables::Types;
 struct StampRow
 {
     std::string_view category;
-    std::string_view type; // the kind's name in a claim
+    std::string_view type; // how the client names the stamps when it claims their reward
     int Model::UserStampEvent::*count;
     int Model::StampEvent::*needed;
     std::string Model::StampEvent::*reward;

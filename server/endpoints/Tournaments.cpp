@@ -62,7 +62,7 @@ std::vector<std::string> DrawOptions(const Client::Gamedata::GamedataWrapper& ga
     return options;
 }
 
-// The selected deck as a draft would make it: the cards, one ability, and the tower that isn't the king's.
+// The selected deck, reduced to what a drafted deck has: the cards, one ability and one tower, not the king's.
 std::vector<std::string> ListSelectedDeck(const Account& player)
 {
     const auto& decks = player.deck->userDecks;

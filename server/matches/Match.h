@@ -63,8 +63,8 @@ struct MatchSide
     std::string account;        // empty: the bot
     Model::KrelPlayerInfo info; // includes the player's slot
     bool ready = false;
-    std::string lastActionId;                          // of this player's newest play
-    std::optional<Model::MatchCompleteRequest> report; // only its numbers are kept
+    std::string lastActionId;                          // the actionID of this player's newest play
+    std::optional<Model::MatchCompleteRequest> report; // from the client; only the numbers are kept
     bool left = false;                                 // the player has left for good, to play another match
     // The result and rewards of a player who wasn't there at the end of the match. They get them when they come back.
     std::optional<Model::PVPMatchCompleteResponse> unheard;
@@ -98,11 +98,11 @@ struct Match
     int seed = 0;
     int wins = 0;                    // the player's wins before this match, by which the bot chooses how to play
     bool isLesson = false;           // part of the tutorial, against the bot; a player who leaves it has to begin again
-    double foundTime = 0;            // when the match was made, in ms since 1970; against the bot it may run since then
-    double found = 0;                // `foundTime` by Clock::RealTime(), which never jumps
+    double foundTime = 0;            // ms since 1970 when the match was made; against the bot it may start at once
+    double found = 0;                // `foundTime` in seconds of Clock::RealTime(), which never jumps
     std::vector<MatchSide> sides{2}; // by slot
-    double startTime = 0;            // start in ms since 1970; until then the latest possible, or 0 if nobody is ready
-    double start = 0;                // `startTime` by Clock::RealTime()
+    double startTime = 0;            // ms since 1970 when the match starts, at the latest; 0 until a player is ready
+    double start = 0;                // `startTime` in seconds of Clock::RealTime()
     bool started = false;
     bool finished = false; // no more plays or reports will come
     TowerCommands towers;
@@ -110,10 +110,10 @@ struct Match
     EmoteCommands emotes;
     std::optional<Ending> ending; // computed when it is first needed
     bool isBeingEnded = false;    // its players are gone, and the server is computing how it ends
-    // The latest attempt to find out how the match has ended; it gives nothing if the match wasn't over by then. The
-    // first thread that asks for the result computes it.
+    // The latest attempt to compute `ending`; its result is empty if the match wasn't over yet. The first thread that
+    // asks for the result does the work.
     std::shared_future<std::optional<Ending>> look;
-    int64_t nextLook = 0;             // the tick from which another attempt may be made
+    int64_t nextLook = 0;             // the tick from which the server may make the next attempt
     std::set<std::string> spectators; // their accounts; not stored, since their clients join again by themselves
 
     bool HasBot() const { return sides[BOT_SLOT].account.empty(); }

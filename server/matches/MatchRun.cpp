@@ -37,7 +37,7 @@ bool MatchRun::RunTick(const Match& match)
             !added.emplace(known->slot, known->cardId).second)
             continue;
         const auto play = std::make_shared<Play>(*known);
-        play->lastActionID.clear(); // clients notice missing plays by it; the server has them all
+        play->lastActionID.clear(); // only clients need it, to notice missing plays
         play->successCallback = [this, sent = std::weak_ptr(play)](bool isPaid) {
             if (!isPaid)
                 return;

@@ -1,5 +1,5 @@
 #pragma once
-// Simulates a match by the plays that the server knows. Also keeps track of the players' hands, since the simulation
+// Simulates a match from the plays that the server knows. Also keeps track of the players' hands, since the simulation
 // itself accepts any card of the deck that can be paid.
 
 #include "server/matches/Match.h"

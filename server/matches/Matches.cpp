@@ -63,8 +63,8 @@ int TicksSince(double realTime)
     return std::max(static_cast<int>((Engine::Clock::Instance().RealTime() - realTime) * TICKS_PER_SECOND), 0);
 }
 
-// When the play runs, without its delay: a tick that both players can still reach. A play against the bot has already
-// run on the player's device.
+// The tick from which the play's delay counts. It is late enough for the play to reach the opponent before it runs. A
+// play against the bot has already run on the player's device, so its tick stays.
 int SpawnTickOf(const Match& match, const Simulation::UseCardAISystemCommand& play)
 {
     return match.HasBot() ? play.spawnTick

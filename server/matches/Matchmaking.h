@@ -23,7 +23,7 @@ struct Search
     Client::Gamedata::DataBattleMode mode{};
     std::string levelId;
     std::string tournament;
-    int64_t offer = 0; // Match::offer
+    int64_t offer = 0; // the message in the guild's chat that offers the match; 0: none
     int64_t since = 0; // ms since 1970
 
     template <class F> static void Fields(F& f)
@@ -57,7 +57,7 @@ public:
     // Offers a match, and returns the code with which one player can accept it.
     std::string Offer(const Search& search);
     std::optional<Search> TakeOffer(const std::string& code);
-    std::optional<Search> TakeOffer(const std::string& account, int64_t message); // finds the offer by Match::offer
+    std::optional<Search> TakeOffer(const std::string& account, int64_t message); // see Search::offer
 
 private:
     void WaitForOpponent(const Search& search);
@@ -66,7 +66,7 @@ private:
 
     World& world;
     Records<Search> searches;             // by account
-    std::map<std::string, Search> offers; // by code
+    std::map<std::string, Search> offers; // by the code that Offer has returned
 };
 
 // Describes a player as both sides get to see them. Cards that they don't own are left out.

@@ -280,8 +280,8 @@ bool WorldFile::Save()
             change.table->stored[change.id] = std::move(*change.text);
         else
             change.table->stored.erase(change.id);
-    // If there was nothing to write, new records of tables WITH_OTHERS never get into the file. Changes of records that
-    // are in it wait for the next call.
+    // If there was nothing to write, a table that is written WITH_OTHERS forgets its new records: they never get into
+    // the file. Changes of records that the file already has wait for the next call.
     for (Table* table : tables)
         if (changes.empty() && table->when == Written::WITH_OTHERS)
             std::erase_if(table->touched, [&](const std::string& id) { return !table->stored.contains(id); });

@@ -3,8 +3,7 @@
 // record, as JSON. All records are in memory as well (Records.h), which is where the server works with them.
 //
 // The latest changes are in a log next to the file until MergeLog merges it. Other programs may read the file
-// meanwhile, but only one server at a time can have it open. The server's lock ends with its process, even after a
-// crash.
+// meanwhile, but a server locks it against other servers. The lock ends with the server's process, even after a crash.
 
 #include <filesystem>
 #include <map>
@@ -24,7 +23,9 @@ public:
     enum class Written
     {
         BY_THEMSELVES,
-        WITH_OTHERS, // written only along with other changes; a new record is never written if the next Save has none
+        // Written only by a Save that also writes records BY_THEMSELVES. If the next Save has none, changes wait for a
+        // later one, but new records are left out until they change again.
+        WITH_OTHERS,
     };
 
     // The records of one kind. Make all tables before the file is opened.
@@ -49,7 +50,7 @@ public:
         const std::string name;
         const Written when;
         std::set<std::string> touched;
-        std::map<std::string, std::string> stored; // texts, by id
+        std::map<std::string, std::string> stored; // the JSON in the file, by the record's id
     };
 
     WorldFile() = default;
@@ -81,7 +82,7 @@ private:
     {
         Table* table;
         std::string id;
-        std::optional<std::string> text; // nothing: the row is deleted
+        std::optional<std::string> text; // none: delete the row
     };
 
     // These throw std::runtime_error.

@@ -1,6 +1,6 @@
 #pragma once
-// Guilds, their members and their chat. Members who are online get every chat message, and the guild when its
-// experience or description changes.
+// Guilds, their members and their chat. Members who are online are sent every chat message, and also the guild's record
+// whenever its experience or description changes.
 
 #include "model/Response.h"
 #include "server/records/Accounts.h"
@@ -58,7 +58,7 @@ void Announce(World& world, const GuildRecord& record, const Model::ChatMessage&
 // Null if there is no message of this type and time.
 Model::ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, Model::GuildMessageTypes type);
 
-// Counts one more card from this donor in a request for cards.
+// Records in a request for cards that this donor has given one more card.
 void CountDonation(Model::ChatMessage& request, const Account& donor);
 
 // Closes the offer of a friendly battle after the battle has been fought or given up.
@@ -68,7 +68,7 @@ void WithdrawOffer(World& world, GuildRecord& record, Model::ChatMessage& offer)
 // Makes the player a member, or returns the error that keeps them out. The payload says who let them in.
 std::optional<Client::ResponseError> JoinGuild(World& world, const std::string& guildId, Account& player,
                                                const Model::ChatMessagePayload& payload = {});
-// If the guild is null, the player is in none.
+// Records in the player's account that they belong to this guild, or to none if it is null.
 void SetMembership(Account& player, const Model::Guild* guild, Model::GuildUserStatus status);
 void SetRank(GuildRecord& record, Account& member, Model::GuildUserStatus status);
 // Also removes the member's requests and offers; what they have done for the week's quest stays. If they were the

@@ -14,7 +14,7 @@ enum class EventDeed
     TOWER, // destroyed in a ranked battle
     WIN,
     DONATION,
-    DUEL, // won; duels are an older kind of event, which has no row in the game data and runs every week
+    DUEL, // a duel won; duels are an older kind of event, which has no row in the game data and runs every week
 };
 
 // One run of an event.
@@ -45,7 +45,7 @@ std::vector<EventStanding> RankEventRun(const World& world, const EventRun& run)
 // The rank of the player, or of their guild; 0 if they haven't scored.
 int RankIn(const std::vector<EventStanding>& ranking, const EventRun& run, const Account& player);
 
-// The points that a sample player has gathered so far in the week that began at `start`. Some weeks are better.
+// Makes up the points that a sample player has so far in the week that began at `start`. 0 for real players.
 int SamplePoints(const Account& account, EventDeed deed, int64_t start);
 
 // Gives the player points in every running event that counts this deed. Points for a guild stay with it when the player

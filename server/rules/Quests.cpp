@@ -27,7 +27,7 @@ struct ConditionRow
     QuestCondition condition;
     std::string_view name;
     int (*measure)(const Account& player); // the count for achievements; null if accounts keep no such count
-    bool isCountedDaily;                   // by CountForQuests
+    bool isCountedDaily;                   // whether daily quests can ask for it
 };
 constexpr ConditionRow CONDITIONS[] = {
     {QuestCondition::WINS, "wins", [](const Account& player) { return player.stat->totalWins; }, true},
@@ -36,7 +36,7 @@ constexpr ConditionRow CONDITIONS[] = {
     {QuestCondition::UPGRADES, "upgrades", CountUpgrades, false},
     {QuestCondition::DONATIONS, "donations", nullptr, true},
     {QuestCondition::CARDS_PLAYED, "cards_played", nullptr, true},
-    {QuestCondition::TOWERS, "towers", nullptr, false}, // only for guilds
+    {QuestCondition::TOWERS, "towers", nullptr, false}, // only guild quests ask for it
 };
 
 struct QuestGoal
@@ -52,7 +52,7 @@ struct QuestGoal
     }
 };
 
-// Nothing if no code counts what the row asks for.
+// What a quest or achievement asks for; none if the server can't count it.
 std::optional<QuestGoal> GoalOf(const AchievementData& row)
 {
     if (row.conditions.size() != 1)
@@ -87,7 +87,7 @@ Model::Achievement JudgeDailyQuest(const Account& player, const std::string& id,
     return {id, progress >= goal.count, std::min(progress, goal.count), goal.count, today(player.questClaims) > 0};
 }
 
-// The player's progress in an achievement. Nothing for one that is reset regularly, or can't be measured.
+// The player's progress in an achievement; none if the row is a quest that is reset regularly, or can't be measured.
 std::optional<Model::Achievement> JudgeAchievement(const Account& player, const AchievementData& row)
 {
     const auto goal = row.resetFreq.empty() ? GoalOf(row) : std::nullopt;

@@ -111,7 +111,7 @@ void StartConversation(World& world, const GuildRecord& record, const Members& m
     Say(world, *record.guild.id, lines, {members[first]->id, members[(first + 1) % members.size()]->id}, 0);
 }
 
-// Welcomes whoever has just joined, or begins a conversation if nothing was said for a while.
+// Welcomes whoever has just joined, or begins a conversation if the sample members were silent for a while.
 void SayAWord(World& world, const GuildRecord& record, const Members& members)
 {
     int64_t lastWord = 0, lastNewcomer = 0;

@@ -144,7 +144,7 @@ void SayInGlade(World& world, const Sample::Conversation& lines, const std::arra
                              [&world, &lines, speakers, turn] { SayInGlade(world, lines, speakers, turn + 1); });
 }
 
-// Two sample players have the conversation that was heard the longest ago, unless that was today.
+// Lets two sample players have the conversation that was heard the longest ago, unless that was within the last day.
 void TalkInGlade(World& world)
 {
     std::vector<const Account*> inhabitants;

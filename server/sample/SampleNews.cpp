@@ -10,7 +10,6 @@ std::vector<Client::Model::NewsData> ListSampleNews(const Client::Model::PVPSeas
     using Payload = Client::Model::NewsDataPayload;
     std::vector<Client::Model::NewsData> news;
 
-    // The ids of the item's texts contain `name`.
     const auto add = [&](const std::string& name, const char* category, const char* icon, const char* picture,
                          const Payload& payload) {
         const bool isOfSeason = payload.season > 0;

@@ -21,7 +21,7 @@ inline constexpr const char* NAME_ENDS[] = {"foot", "wick", "song",  "cap",  "ta
 
 inline constexpr const char* COUNTRIES[] = {"US", "GB", "DE", "RU", "CA", ""};
 
-// Said in turns by two members.
+// Three lines, said in turn by two players.
 using Conversation = std::array<const char*, 3>;
 
 inline constexpr Conversation ENGLISH[] = {
@@ -132,7 +132,7 @@ inline constexpr Talk TALKS[] = {
     {"es", SPANISH, "¡Hola! Si te faltan cartas, pídelas."},
 };
 
-// For a language without lines of its own, the English ones.
+// What members say in this language, or in English if there are no lines in it.
 inline const Talk& TalkIn(std::string_view language)
 {
     const auto* found = std::ranges::find(TALKS, language, &Talk::language);

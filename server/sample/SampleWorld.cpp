@@ -33,7 +33,7 @@ class Settlement
 public:
     explicit Settlement(World& world) : world(world), gamedata(world.content.Gamedata()) {}
 
-    Account& AddPlayer(int trophies, std::string name = {}); // without a name they get the next one
+    Account& AddPlayer(int trophies, std::string name = {}); // makes up a name if none is given
     void AddGuild(const Sample::GuildPlan& plan);
     int Below(int limit) { return limit > 0 ? static_cast<int>(random() % limit) : 0; }
 

@@ -9,9 +9,9 @@ namespace Tzor::Server {
 struct Account;
 struct World;
 
-inline constexpr char SAMPLE_GUILD[] = "The Night Owls"; // the veteran's guild, with room for more members
+inline constexpr char SAMPLE_GUILD[] = "The Night Owls"; // has room for others, such as the veteran (Veteran.h)
 
-// Needs the game data, and a world without players.
+// Adds these players and their guilds. The world must have the game data, and no players yet.
 void Inhabit(World& world);
 
 // Invites the player to a guild other than SAMPLE_GUILD, if there is one.

@@ -24,7 +24,7 @@ struct Odds
 constexpr std::array<Odds, 4> ODDS{
     {{"ID_RARITY_COMMON", 860}, {"ID_RARITY_RARE", 120}, {"ID_RARITY_EPIC", 18}, {"ID_RARITY_LEGENDARY", 2}}};
 
-constexpr int CARDS_PER_STACK = 4; // this many cards of a rarity are of two kinds, twice as many of three
+constexpr int CARDS_PER_STACK = 4; // the cards of a rarity are of one kind, plus one for every 4 of them
 constexpr int MOST_STACKS = 3;     // the most kinds of one rarity
 
 int DrawRarity()
@@ -44,8 +44,8 @@ int DrawAmount(const std::string& range)
     return dash == std::string::npos ? least : RandomBetween(least, std::atoi(range.c_str() + dash + 1));
 }
 
-// How many cards of each rarity the chest holds: the promised ones, and the rest at random. If the league doesn't have
-// a rarity yet, the random cards of that rarity get the one below it.
+// How many cards of each rarity the chest holds: the promised ones, and the rest at random. If the league has no cards
+// of a rarity yet, the random ones are of the rarity below it instead.
 std::array<int, ODDS.size()> DrawRarities(const GamedataWrapper& gamedata, const Model::ChestData& chest, int league)
 {
     std::array<int, ODDS.size()> counts{};

@@ -14,7 +14,7 @@ std::vector<std::string> CardsOnOffer(const Client::Gamedata::GamedataWrapper& g
 std::vector<Model::ProductDrop> OpenChest(Account& account, const Client::Gamedata::GamedataWrapper& gamedata,
                                           const Model::ChestData& chest, Told told);
 
-// An HTML page, from the table of texts of one language.
+// The odds as an HTML page. `textTable` is the game's table of texts in the page's language, as JSON.
 std::string MakeOddsPage(const std::string& textTable);
 
 } // namespace Tzor::Server

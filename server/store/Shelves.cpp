@@ -67,7 +67,7 @@ bool Personalise(const World& world, Account& account, Model::Product& product)
     if (const auto bought = record.boughtIn.find(product.id); bought != record.boughtIn.end()) {
         const bool inThisWeek = bought->second == CurrentWeek();
         if (product.category == "TARGETED_OFFER" && !inThisWeek)
-            return false; // a targeted offer is made only once
+            return false; // once bought, a targeted offer doesn't come back in later weeks
         product.bought = !isWeekly || inThisWeek;
     }
 

@@ -28,7 +28,7 @@ struct Subscription
     std::string productId;
     int64_t expiresAt = 0;
     int64_t nextClaimAt = 0;
-    int purchases = 100; // how often the subscription was bought in a row; 100 in old records, which lack this
+    int purchases = 100; // purchases in a row, which limit expiresAt; high for old records, which lack this
 
     template <class F> static void Fields(F& f)
     {
@@ -44,7 +44,7 @@ struct StoreRecord
     std::string billingKey;                      // the key with which the player's test store signs
     std::vector<std::string> orders;             // ids of the orders whose receipts were accepted
     Client::Model::ProductDropWrapper lastOrder; // what the last order has brought
-    std::map<std::string, int64_t> boughtIn;     // the week of the purchase, by the id of an offer that is sold once
+    std::map<std::string, int64_t> boughtIn;     // one-time offers that were bought, with the week of the purchase
     Client::Model::PrismShop cardShop;           // holds the prices before any discount
     FreeChests freeChests;
     Subscription subscription;

@@ -28,11 +28,11 @@ Mishap Misfortune::DrawFor(const std::string& request)
     const Mishap mishap = Draw();
     if (mishap == Mishap::NONE || mishap == Mishap::REPEATED)
         return mishap;
-    // The count stays when a request is served. Its answer may still be lost if another message's cut ends the
-    // connection; the client then sends the request again.
+    // A request that has had its mishaps is served, but keeps its count: the connection may be cut before the answer
+    // arrives, and then the client sends the same request again.
     if (++suffered[request] <= hostility.perRequest)
         return mishap;
-    if (request.starts_with('/')) // requests without an id share this name, so the next one starts from 0
+    if (request.starts_with('/')) // only a path, no id: the next request to this path counts as a new one
         suffered.erase(request);
     return Mishap::NONE;
 }

@@ -54,7 +54,7 @@ public:
 private:
     Hostility hostility;
     std::mt19937 random;
-    std::map<std::string, int> suffered; // by request
+    std::map<std::string, int> suffered; // how many mishaps each request has had
 };
 
 } // namespace Tzor::Server

@@ -27,7 +27,7 @@ namespace Engine {
 
 struct AnimatorCondition
 {
-    int parameter = 0;     // its name's hash
+    int parameter = 0;     // the hash of the parameter's name
     char comparison = '!'; // '=', '!', '<' or '>'
     float value = 0;
 
@@ -58,7 +58,7 @@ struct AnimatorTransition
 {
     std::string state;
     AnimatorConditions when;
-    std::optional<float> after; // if unset, 1 without conditions and 0 with them
+    std::optional<float> after; // share of the clip that must be over; by default 0 with conditions, else 1
     std::optional<float> fade;
 
     template <class F> static void Fields(F& f)

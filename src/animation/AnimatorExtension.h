@@ -19,8 +19,8 @@ Engine::Routine TriggerWithCallback(Engine::Handle<Engine::Animator> animator, s
 // Waits, without any limit, until the state has been entered and left again.
 Engine::Routine WaitThroughState(Engine::Handle<Engine::Animator> animator, std::string state, Callback done = {});
 
-// A clip for which IsAnimationValid is false isn't played, and the callback comes at once. Without a name it plays the
-// default clip and waits for as long as any clip plays.
+// Plays the clip and waits for its end. If IsAnimationValid is false for the clip, calls back at once instead. Without
+// a name, plays the default clip and waits until the player plays no clip at all.
 Engine::Routine PlayWithCallback(Engine::Handle<Engine::ClipPlayer> player, std::string clip, Callback done = {});
 Engine::Routine PlayWithCallback(Engine::Handle<Engine::ClipPlayer> player, Callback done = {});
 

@@ -14,7 +14,7 @@ float BounceIn(float t)
     return x < 1 ? arc(0, 1) : x < 2 ? arc(1.5f, 0.25f) : x < 2.5f ? arc(2.25f, 0.0625f) : arc(2.625f, 0.015625f);
 }
 
-// For each group of three in the enumeration, the IN form. OUT and IN_OUT are its mirror images.
+// The IN function of each group of three in the enumeration. Eased makes OUT and IN_OUT from it.
 constexpr float (*EaseFamilies[])(float) = {
     [](float t) { return t * t; },
     [](float t) { return 1 - std::cos(t * PI / 2); },
@@ -23,7 +23,7 @@ constexpr float (*EaseFamilies[])(float) = {
     [](float t) { return t * t * t * t; },
     [](float t) { return (std::exp2(10 * t) - 1) / 1023; },
     [](float t) { return 1 - std::sqrt(1 - t * t); },
-    [](float t) { return t * t * (2.70158f * t - 1.70158f); }, // overshoots by a tenth
+    [](float t) { return t * t * (2.70158f * t - 1.70158f); }, // first goes back by a tenth
     [](float t) { return (std::exp2(10 * t) - 1) / 1023 * std::cos((1 - t) * PI * 20 / 3); },
     BounceIn,
 };

@@ -39,7 +39,7 @@ struct Gradient
     static Gradient Between(Color from, Color to);
 
     Color Evaluate(float time) const;
-    void AddKey(float time, Color color); // adds a key for colour and alpha, after all others
+    void AddKey(float time, Color color); // `time` must not lie before the last key
 
     bool operator==(const Gradient&) const = default;
 };

@@ -15,7 +15,7 @@ struct WrittenKey
     boost::json::array values; // numbers, flags and words; a text has been split at its blanks
     std::optional<Ease> ease;  // from the last word, if that names one
 
-    std::vector<float> Numbers() const; // throws Json::Error, which also names a misspelt ease
+    std::vector<float> Numbers() const; // throws Json::Error for a word, such as a misspelt ease
 };
 
 WrittenKey ReadKey(float time, const Json::Value& value);

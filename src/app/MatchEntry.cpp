@@ -34,7 +34,7 @@ void FindRunningMatch(std::function<void(const std::optional<Model::KrelData>&)>
             record.hubScreen = Model::HubScreens::BATTLE;
             record.forceReconnect = hasBegun;
             if (hasBegun && SecondsSince(match->startTimestamp) > LONG_OVER)
-                record.isAsync = true; // nobody is there any more for a revenge
+                record.isAsync = true; // no revenge is offered, since the opponent has long gone
             callback(record);
         });
 }

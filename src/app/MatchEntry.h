@@ -6,8 +6,8 @@
 
 namespace Krel {
 
-// Calls back with the record for rejoining the player's match that isn't over yet. Without one if there is no such
-// match, if the game data doesn't allow it, or if the request fails.
+// Calls back with the record for rejoining the player's running match, or with none if there is no such match, the game
+// data doesn't allow it, or the request fails.
 void FindRunningMatch(std::function<void(const std::optional<Tzor::Client::Model::KrelData>&)> callback);
 
 // Searches for a match, to be fought with the selected deck.

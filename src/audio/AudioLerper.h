@@ -1,5 +1,5 @@
 #pragma once
-// A value that moves to its target in a straight line.
+// A value that moves to its target at a constant speed.
 
 #include <algorithm>
 

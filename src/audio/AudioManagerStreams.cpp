@@ -1,4 +1,4 @@
-// The manager's music and ambience.
+// The part of AudioManager that plays music and ambience.
 
 #include "audio/AudioAssets.h"
 #include "audio/AudioJukebox.h"

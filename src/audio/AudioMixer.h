@@ -1,7 +1,8 @@
 #pragma once
 // Knows which mix governs each category, and advances the fades of the categories' volumes every frame. There is one,
-// made at first use and kept across scenes. Its object answers "ActivateAudioMix" (AudioMix*) and "DeactivateAudioMix"
-// (AudioMix*, bool force) on the messenger. The player's volumes set the same values; the last change counts.
+// made at first use and kept across scenes. The Messenger can also reach it, by "ActivateAudioMix" (AudioMix*) and
+// "DeactivateAudioMix" (AudioMix*, bool force). AudioManager sets the volumes of the same categories when the player
+// changes the settings; whichever sets a volume last wins.
 
 #include "audio/AudioMix.h"
 #include "engine/scene/Component.h"

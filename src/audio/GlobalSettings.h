@@ -21,7 +21,7 @@ public:
 private:
     struct Switch
     {
-        const char* key; // the key of the preference; also ends the messages' names
+        const char* key; // such as "IsAudioMuted": the preference's key, and the end of the messages' names
         bool isOn = false;
 
         void Set(bool on);

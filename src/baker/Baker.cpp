@@ -23,7 +23,7 @@ constexpr float COVER_STRENGTH = .5f;
 constexpr float SHADE_ON_FACES = .35f; // share of the shade that other parts get: faces must stay bright under any hat
 constexpr int BUDGET_SEARCH_STEPS = 7;
 constexpr float BATTLE_FINENESS = .6f;
-constexpr float EDGE_ON_FACING = -.3f; // triangles turned further from the viewer than this cosine are never seen
+constexpr float EDGE_ON_FACING = -.3f; // RemoveUnseen drops triangles that face the viewer less than this (cosine)
 
 // A part with its surface, and the values for measuring distances to it in the model's space.
 struct Piece
@@ -198,8 +198,8 @@ private:
         return glm::mix(open, 1.f, vertex.glow);
     }
 
-    // How much of the sky a figure hides from a point. In battle this replaces the shadows that a figure casts on
-    // itself, whichever way it turns; portraits have real shadows.
+    // How much of the sky the figure hides from a point. Such points are darker in battle, where figures cast no
+    // shadows on themselves. Portraits have real shadows.
     float Cover(const Piece& piece, const Vertex& vertex) const
     {
         float cover = 0;
@@ -249,8 +249,8 @@ private:
             vertex.colour = glm::mix(vertex.colour, soft.finish.ColourAt(point, piece.surface.bounds), share);
             vertex.glow = glm::mix(vertex.glow, soft.finish.glow, share);
         }
-        // Flat triangles cut into round shapes, so the vertices move outwards to keep the volume. Parts with a face
-        // stay as they are, or the face would be covered.
+        // Flat triangles lie inside the round shape that they stand for, so the vertices move outwards to keep its
+        // volume. Parts with a face stay as they are, or the face would be covered.
         if (part.marks.empty())
             vertex.position += vertex.normal * std::min(slack * .5f, piece.thickness * .4f);
         return vertex;

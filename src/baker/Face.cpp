@@ -183,7 +183,7 @@ private:
         }
     }
 
-    // Layers on one shallow dome, in units of the eye's radius: liner, white, iris, pupil, lid and glint.
+    // Layers on one shallow dome, in units of the eye's radius: liner, white, iris, pupil, glint and lid.
     void MakeEye()
     {
         const Vertex seat = Hit(mark.points[0]);

@@ -13,7 +13,7 @@ namespace Baker {
 
 enum class Level
 {
-    PORTRAIT, // fine enough to look round in a close-up
+    PORTRAIT, // for close-ups
     BATTLE,
     LOW,
 };
@@ -22,7 +22,7 @@ struct Vertex
 {
     glm::vec3 position{0};
     glm::vec3 normal{0, 1, 0};
-    glm::vec3 colour{1}; // the colour as displayed; under the team mask, a shade of the team's colour
+    glm::vec3 colour{1}; // as displayed; where `team` is 1, a shade of the team's colour
     float openness = 1;  // 1 in the open, 0 deep in a crease
     float team = 0;
     float glow = 0;
@@ -65,7 +65,7 @@ using Pose = std::vector<BonePose>; // one entry for each bone
 
 struct Clip
 {
-    std::string name; // the name by which the game plays it
+    std::string name;
     float seconds = 0;
     bool loop = false;
     std::optional<float> hitSeconds;

@@ -11,7 +11,7 @@ namespace {
 using Channel = Track::Channel;
 
 constexpr float FRAMES_PER_SECOND = 30;
-constexpr int FRAME_MULTIPLE = 10;    // clips have a multiple of so many frames: blows land at tenths of a clip
+constexpr int FRAME_MULTIPLE = 10;    // so that each tenth of a clip, where blows land, has a frame
 constexpr float HIDDEN_SCALE = .001f; // not 0, which would leave normals without a direction
 
 // The names of clips in the texts of models, and those that the game's animators use.

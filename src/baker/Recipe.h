@@ -97,7 +97,10 @@ struct Track
     Channel channel = Channel::TURN;
     std::vector<Key> keys;
     bool steady = false; // whether it moves from key to key at an even speed
-    float beats = 0;     // above 0: the single key is the amplitude of this many sine waves, and its time delays them
+
+    // Above 0, the bone swings in this many sine waves. The only key then holds their amplitude as its value, and their
+    // delay in waves as its time.
+    float beats = 0;
 };
 
 struct Motion
@@ -117,9 +120,9 @@ struct Placement
     std::shared_ptr<const Recipe> recipe;
     std::vector<glm::mat4> frames;
     std::string bone = "body";
-    std::string pose; // the clip of the placed model whose pose it takes; empty: it is at rest
-    float poseTime = 0;
-    std::optional<glm::vec3> team; // a fixed colour for its parts in team colours; none: they stay in the team's
+    std::string pose;              // the placed model stands as in this clip of its own; empty: it is at rest
+    float poseTime = 0;            // from 0 to 1
+    std::optional<glm::vec3> team; // replaces the team's colour on the placed model
     glm::vec3 tint{1};
     std::optional<glm::ivec2> budget; // replaces the placed model's own budget
 };
@@ -130,7 +133,7 @@ struct Recipe
     std::vector<Joint> joints; // empty if the model doesn't move
     std::vector<Motion> motions;
     std::vector<Placement> placements;
-    float size = 1;  // how large its features are, compared with a small fighter's; sets how far shade and moves reach
+    float size = 1;  // of its features, compared with a small fighter's; shading and movements grow with it
     float scale = 1; // scales the finished model
     glm::ivec2 budget{4500, 1100};     // triangles of its own parts at the battle level and at the low level
     bool floats = false;               // true if the ground doesn't darken it from below

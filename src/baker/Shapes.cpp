@@ -74,7 +74,7 @@ float BoxDistance(const Shape& shape, vec3 p)
     return glm::length(glm::max(d, 0.f)) + std::min(std::max({d.x, d.y, d.z}), 0.f) - shape.size.w;
 }
 
-// The size is the lower radius, half the height, the upper radius and the rounding.
+// `size` holds the lower radius, half the height, the upper radius and the rounding.
 float ConeDistance(const Shape& shape, vec3 p)
 {
     const vec4 s = shape.size;
@@ -88,17 +88,17 @@ float RingDistance(const Shape& shape, vec3 p)
     return glm::length(vec2(glm::length(vec2(p.x, p.z)) - shape.size.x, p.y)) - shape.size.y;
 }
 
-// The size is half the length along y, then the radii of both ends.
+// `size` holds half the length along y, the radii of both ends, and the taper's slope.
 float LimbDistance(const Shape& shape, vec3 p)
 {
     // A tapering limb is made of balls. The ball nearest to a point isn't level with the point but nearer to the thick
-    // end, by `out` times `shape.size.w`.
+    // end, by `out` times the slope.
     const float out = glm::length(vec2(p.x, p.z));
     const float y = std::clamp(p.y + out * shape.size.w, -shape.size.x, shape.size.x);
     return glm::length(vec2(out, p.y - y)) - glm::mix(shape.size.y, shape.size.z, y / shape.size.x * .5f + .5f);
 }
 
-// The size is half the thickness and the rounding.
+// `size` holds half the thickness, and the rounding.
 float PlateDistance(const Shape& shape, vec3 point)
 {
     const vec2 p = point;
@@ -117,7 +117,7 @@ float PlateDistance(const Shape& shape, vec3 point)
     return Corner({std::sqrt(nearest) * (inside ? -1 : 1), std::abs(point.z) - shape.size.x}, shape.size.y);
 }
 
-// The size is the radius, half the height of the shaft, the height of each point, and the number of sides.
+// `size` holds the radius, half the height of the shaft, the height of each point, and the number of sides.
 float CrystalDistance(const Shape& shape, vec3 p)
 {
     const vec4 s = shape.size;
@@ -397,7 +397,7 @@ struct ShapeKind
     std::string_view name;
     Shapes (*make)(Arguments);
     std::vector<size_t> counts; // how many numbers the shape can take
-    size_t repeat = 0;          // numbers in each further point
+    size_t repeat = 0;          // how many numbers each further point adds; 0 for shapes without points
 };
 
 const ShapeKind SHAPE_KINDS[] = {

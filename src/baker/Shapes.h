@@ -1,6 +1,6 @@
 #pragma once
 // The solids that models are made of, as distance functions: negative inside, and never much more than the true
-// distance outside. Plain values.
+// distance outside.
 
 #include "baker/Script.h"
 

@@ -10,7 +10,7 @@ struct Backdrop
 {
     glm::vec3 glow{1};
     glm::vec3 depth{0};
-    bool isSky = false; // whether it is far away: then it has no leaves, and no shadow falls on it
+    bool isSky = false; // open sky: without leaves, and the models cast no shadow on it
 };
 
 struct Shot

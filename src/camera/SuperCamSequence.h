@@ -1,6 +1,6 @@
 #pragma once
-// An authored camera shot: a duration and curves over it. Each is a template of its own in the folder of sequences,
-// named "s_...", which SuperCamManager plays by name.
+// An authored camera shot: a duration, and curves over it. Each sequence is a template of its own, whose name begins
+// with "s_". SuperCamManager plays it by that name.
 
 #include "camera/curves/CurveGroup.h"
 #include "engine/scene/Component.h"
@@ -9,7 +9,7 @@ class SuperCamSequence : public Engine::Component
 {
 public:
     Engine::Handle<SuperCamSequence> prevSequence;  // the sequence before this one; only used by previews
-    Engine::Handle<SuperCamSequence> blendSequence; // the sequence after this one, if the sequencer has no idle one
+    Engine::Handle<SuperCamSequence> blendSequence; // follows this one if SuperCamManager has no idle sequence
     bool looping = false;
     bool holdOnFinish = false;
     bool blendWhenInterrupted = true;    // whether the sequence that replaces this one blends from the last pose
@@ -30,7 +30,7 @@ public:
 
     void Init(); // replaces all groups by empty ones
 
-    // Removes groups with an unknown id or the wrong number of splines, and adds missing ones. Runs when it is created.
+    // Removes groups with an unknown id or the wrong number of splines, and adds missing ones. OnCreate calls it.
     void ValidateCurveGroups();
     static bool ValidateGroup(std::string_view id, int splineCount);
     static std::string GetFriendlyName(std::string_view id); // the id in words, for editors

@@ -67,7 +67,7 @@ bool SequenceExists(std::string_view name)
 
 SuperCamController* FindCamera()
 {
-    // The sequencer is asked first, since it also knows a rig that is switched off behind a popup.
+    // The manager is asked first, since it also knows a rig that is switched off behind a popup.
     const SuperCamManager* manager = SuperCamManager::Existing();
     return manager && manager->MainCamera() ? manager->MainCamera() : InScene<SuperCamController>(SUPER_CAM);
 }

@@ -33,8 +33,8 @@ public:
     static const std::vector<Canvas*>& All();         // only enabled canvases
     bool IsRoot() const;
 
-    // A canvas of a higher order is drawn later and hit first. The order also applies among the camera's other
-    // renderers.
+    // A canvas with a higher number is drawn later and hit first. The camera sorts its other transparent renderers by
+    // the same number.
     int SortingOrder() const { return sortingOrder; }
     void SetSortingOrder(int value);
     bool OverridesSorting() const { return overrideSorting; }

@@ -1,6 +1,7 @@
 #pragma once
-// Cuts the graphics on and below its object, and their hits, to its rectangle. Masks within masks cut together. A mask
-// that is turned cuts to the upright box around it. drawing/QuadWriter.h cuts the graphics.
+// Cuts off the graphics on and below its object at the edges of its rectangle; taps beyond them don't count either. Of
+// nested masks only the common area stays visible. A rotated mask cuts at the edges of the upright box around it.
+// drawing/QuadWriter.h does the cutting.
 
 #include "engine/scene/Component.h"
 

@@ -40,7 +40,7 @@ struct LayoutSize
 {
     float min = 0;
     float preferred = 0;
-    float flexible = 0; // its share of the room that the group has left over
+    float flexible = 0; // its weight when the group shares out the room that is left over
 };
 
 // The enabled components that shape how a rectangle is drawn and laid out. Each registers itself here, so the canvas
@@ -129,7 +129,7 @@ private:
     Rect area;             // follows from the values above once the rectangle is attached
     bool attached = false; // false in a template
     bool placing = false;
-    const SceneObject* placedUnder = nullptr; // its parent when it was last placed; only compared
+    const SceneObject* placedUnder = nullptr; // its parent when it was last placed; may be gone, so only compare it
 
     // For each axis: the size that the rectangle last asked of its group, and whether it must be laid out.
     std::array<std::optional<LayoutSize>, 2> asked;

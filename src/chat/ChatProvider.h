@@ -1,6 +1,6 @@
 #pragma once
 // The port of the hosted chat service (engine/Port.h). Only ChatService uses it. The desktop's provider talks to the
-// game server, and translates nothing.
+// game server, and never translates messages.
 //
 // Every completion is called exactly once, and like every event only from within Pump. Close answers nothing itself:
 // requests that are under way fail at a later Pump.

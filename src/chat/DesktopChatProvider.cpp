@@ -1,5 +1,5 @@
 // The hosted chat on a desktop: the game server acts as the service, over the game's own connection. The server knows
-// the player from the login, so the session isn't sent.
+// the player from the login, so Open sends nothing.
 
 #include "chat/ChatProvider.h"
 
@@ -19,7 +19,7 @@ using Tzor::Trevane::GameEventsManager;
 
 constexpr char PUBLISHED_PUSH[] = "/channel/published";
 
-// Requests and pushes of one session. Without a client it answers every request with an error.
+// Sends the requests of one chat session and receives its pushes. Without a client, every request gets an error.
 class ServerLink : public Tzor::Client::Service, public Engine::Tracked
 {
 public:

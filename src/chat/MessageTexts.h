@@ -10,8 +10,8 @@ namespace Krel::MessageTexts {
 std::string Nickname(const Quib::Message& message);
 std::string InSendersColor(const Quib::Message& message, std::string_view richText);
 
-// The message's words, translated if the service has done that; a predefined phrase; or, for a sticker, the word
-// "sticker".
+// What the message says: its text, translated if the player wants that and there is a translation; the words of a
+// predefined phrase; or, for a sticker, the word "sticker".
 std::string Summary(const Quib::Message& message, int limit = Quib::UI::TextWithEmoji::LONGEST_MESSAGE);
 
 } // namespace Krel::MessageTexts

@@ -192,7 +192,8 @@ void QuibManager::OnStatsUpdated()
 {
     const auto& owned = LocalPlayer::Stat().unlockedStickers;
     unlockedStickers.insert(owned.begin(), owned.end());
-    // Screens announce a change of guild, but none may be open when somebody accepts or removes the player.
+    // Only screens announce a change of guild. If none is open when a guild accepts or removes the player, the change
+    // shows only here.
     if (CheckForGuildChannel())
         CheckForPreviewChannel();
 }
@@ -303,7 +304,8 @@ void QuibManager::OnMessagePublished(const std::string& channelId, const Quib::M
         DoAutoReply(message);
 }
 
-// The player's own client posts the reply; its type makes it appear as a message of the system.
+// Answers the player's message with the channel's default reply. The player's own client sends it, but the type
+// PROFESSOR makes the chat show the system as the sender.
 void QuibManager::DoAutoReply(const Quib::Message& message)
 {
     if (IsProfessorMessage(message))

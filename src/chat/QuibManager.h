@@ -34,7 +34,9 @@ public:
     // Copies of the rows of all subscribed rooms, with the channel's id as `id`. The guild's room is last until the
     // list is sorted.
     const std::vector<ChatRoomsData>& ChatRoomsDataList() const { return rooms; }
-    void SortRooms();                          // by sortOrder, which from then on decides the preview's channel
+    // Sorts the rooms by sortOrder. The preview shows the first room that allows previews, but looks for it again only
+    // when the player's guild changes.
+    void SortRooms();
     const ChatRoomsData* GuildChannel() const; // null if there is none; don't keep the pointer
     const std::string& PreviewChannelId() const { return previewChannelId; } // empty if there is none
 

@@ -25,7 +25,7 @@ namespace {
 
 constexpr int TOWERS = 3;
 constexpr int HIGH_TOWER_LEVEL = 9;
-constexpr int MIRRORED_STEP = 100; // ticks before the play, and between two checks whether the battle is over
+constexpr int MIRRORED_STEP = 100; // ticks until the cards are played, then between checks whether the battle is over
 
 // The rules of the game data, but with full mana at the start, so that every card can be played at once.
 std::shared_ptr<const AISystemClientGameDataProvider> MakeRules(const ToolData& data)
@@ -182,7 +182,7 @@ std::string KrelMatchTester::TestPair(const Card& card, const Card& opponent) co
     if (hasLost || !hasWon)
         return hasLost && hasWon ? "DRAW" : hasLost ? "X" : "N/A";
     if (fullHealth < 1)
-        fullHealth = battle.FullUnitHealth(0); // the units only came in the last tick
+        fullHealth = battle.FullUnitHealth(0); // the units appeared only in the last tick
     return fmt::format("{}%", static_cast<int>(static_cast<float>(left) / static_cast<float>(fullHealth) * 100));
 }
 

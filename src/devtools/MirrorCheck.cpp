@@ -22,7 +22,7 @@ IntVector2 PositionFromOwnSide(const AgentView& agent)
     return agent ? LocalFrame(agent.Slot()).Turn(agent.GetPosition()) : IntVector2();
 }
 
-// The match must be in the frame of slot 0.
+// The match's local player must have slot 0: for slot 1, the match would already have turned the agents' values.
 RegStr GetRegStr(const AISystem& match, const AgentView& agent)
 {
     const AgentView target = match.GetAgentFromID(agent.TargetID());

@@ -20,7 +20,7 @@ public:
     ~MirrorCheck() override;
     MirrorCheck(const MirrorCheck&) = delete;
 
-    void Compare(); // compares all pairs; to be called between two ticks
+    void Compare(); // to be called between two ticks
 
     // One line for each value that has differed within a pair, for the first tick in which it did: name, tick, pair,
     // value, and what it was on both sides.

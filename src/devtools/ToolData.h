@@ -1,5 +1,5 @@
 #pragma once
-// The game data that the tools play with, and the cards that reports name.
+// Loads the game data for the developers' tools, and finds the names of cards for their reports.
 
 #include "model/gamedata/GamedataWrapper.h"
 

@@ -130,8 +130,8 @@ float Angle(const glm::vec3& a, const glm::vec3& b);
 // Scales, then turns, then moves.
 glm::mat4 Compose(const glm::vec3& position, const glm::quat& rotation, const glm::vec3& scale);
 
-// The matrix product, for code that runs in every frame. GLM's own product may not be inlined. The linker then takes
-// the copy from any one of the files, and some copies are three times as slow.
+// The matrix product, for code that runs in every frame. GLM's own product isn't always inlined. The linker then keeps
+// one of the copies that the source files have compiled, and some are three times as slow as others.
 glm::mat4 Product(const glm::mat4& left, const glm::mat4& right);
 
 } // namespace Engine

@@ -38,13 +38,12 @@ inline constexpr char INLINE_ICON_TOURNAMENT[] = "<sprite=\"currency\" index=8>"
 inline constexpr char INLINE_ICON_GUILD_XP[] = "<sprite=\"currency\" index=13>";
 inline constexpr char INLINE_ICON_TROPHY[] = "<sprite=\"currency\" index=5>";
 
-// Beginnings of item ids.
 inline constexpr char ID_ITEM_PREFIX_PVP_CHEST[] = "pvp_chest_";
 inline constexpr char ID_ITEM_PREFIX_START_CHEST[] = "star_chest_";
 
 inline constexpr char HS_MIGRATION_USER_ID_POSTFIX[] = "_jeq"; // ends the user id that customer support gets
 
-// The key of a preference.
+// The preference that is 1 once the player has refused to sign in to the phone's platform, or has signed out.
 inline constexpr char GPG_USER_SIGN_OUT_VALUE_KEY[] = "GPGUserSignOutValue";
 
 } // namespace Krel::Constants

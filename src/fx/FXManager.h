@@ -78,7 +78,7 @@ public:
     void UnRegisterMessageListener(FXMessageListener& messageListener);
     void ClearMessageEntity() { activeMessageList.clear(); }
     void BroadMessageToAllListeners(std::string_view messageId, const std::string& data);
-    static void SendMessageToListener(Engine::SceneObject& object, std::string_view method) // without DB/fxEventDB
+    static void SendMessageToListener(Engine::SceneObject& object, std::string_view method)
     {
         object.SendMessage(method);
     }

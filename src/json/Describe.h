@@ -160,7 +160,7 @@ template <class T> const MemberList& MembersOf()
     return members;
 }
 
-// Types that aren't described below are records, and need their list of Fields.
+// For types that have no function of their own below. What isn't a basic type is a record, which needs Fields.
 template <class T> constexpr TypeInfo Describe(Tag<T>)
 {
     if constexpr (IsReference<T>)

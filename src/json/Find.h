@@ -18,7 +18,6 @@ auto FindRow(Rows& rows, const Key& key, Member member = {}) -> decltype(&*std::
     return found == std::ranges::end(rows) ? nullptr : &*found;
 }
 
-// The first row for which the condition holds.
 template <class Rows, class Condition>
 auto FindRowIf(Rows& rows, const Condition& condition) -> decltype(&*std::ranges::begin(rows))
 {
@@ -26,14 +25,13 @@ auto FindRowIf(Rows& rows, const Condition& condition) -> decltype(&*std::ranges
     return found == std::ranges::end(rows) ? nullptr : &*found;
 }
 
-// The value that a map holds under the key.
 template <class Map, class Key> auto FindValue(Map& map, const Key& key) -> decltype(&map.find(key)->second)
 {
     const auto found = map.find(key);
     return found == map.end() ? nullptr : &found->second;
 }
 
-// A copy of the value that a map holds under the key, or the fallback: for numbers, texts and pointers.
+// A copy of the value that a map holds under the key, or the fallback. FindValue avoids the copy of a large value.
 template <class Map, class Key>
 typename Map::mapped_type ValueOr(const Map& map, const Key& key, typename Map::mapped_type fallback = {})
 {

@@ -33,7 +33,7 @@ public:
     // Adds a step to the path to what failed. Callers add them from the inside out: "price", "[3]", "items".
     void Within(std::string_view step);
 
-    const std::vector<std::string>& Steps() const { return steps; } // the path, from the outside in
+    const std::vector<std::string>& Steps() const { return steps; } // the path to what failed, from the outside in
 
 private:
     std::string text;
@@ -128,7 +128,7 @@ template <class T> uint64_t Hash(const T& object)
     return HashObject(&object, TypeOf<T>());
 }
 
-// Makes a copy that shares nothing with the original, except through unserialised members.
+// Makes a deep copy. Only unserialised members are simply assigned, so their pointers lead to the same objects.
 template <class T> void Copy(const T& from, T& to, void* context = nullptr)
 {
     CopyObject(&from, &to, TypeOf<T>(), context);

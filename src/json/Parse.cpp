@@ -115,8 +115,8 @@ public:
             Fail("extra data");
     }
 
-    // Lists of records and what is around them are read piece by piece: the values of a whole document take several
-    // times the memory of its text, and getting that memory takes most of the time.
+    // Parses members and list elements one at a time, straight into the object. The values of a whole document would
+    // take several times the memory of its text, and most of the time would go into allocating it.
     void ReadPieces(void* into, const TypeInfo& type, const ReadOptions& options)
     {
         char first = Peek();
@@ -211,7 +211,7 @@ private:
             if (element.is_null() && DropsNulls(*type.element))
                 continue;
             if (size == room) {
-                // The number of elements that are still to come, guessed by the length of those so far.
+                // The number of elements still to come, estimated from the length of those so far.
                 size_t expected = (text.size() - at) * (size + 1) / (at - start);
                 room = size + 1 + std::min(expected, 4 * (size + 1));
                 type.list->resize(into, room);

@@ -290,7 +290,7 @@ void WriteValue(const void* object, Value& out, const TypeInfo&, const WriteOpti
     out = *static_cast<const Value*>(object);
 }
 
-// The order of an object's members doesn't count, as in comparing.
+// Objects that differ only in the order of their members are equal, so they must have the same hash.
 uint64_t HashJson(const Value& json)
 {
     uint64_t hash = 0;

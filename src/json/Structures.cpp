@@ -1,4 +1,4 @@
-// Everything that is made of other values: records, lists, maps and holders.
+// Reads, writes, compares, hashes and copies what is made of other values: records, lists, maps and holders.
 
 #include "json/Json.h"
 #include "json/Scalars.h"
@@ -10,7 +10,7 @@
 
 namespace Json {
 
-// The objects around the one that is being written.
+// One of the objects around the one that is being written. A holder that points back to it is written as null.
 struct Ancestor
 {
     const void* object;
@@ -22,7 +22,7 @@ namespace {
 
 void* Mutable(const void* object)
 {
-    return const_cast<void*>(object); // a type's accessors take non-const pointers, since reading uses them too
+    return const_cast<void*>(object); // accessors take non-const pointers, since ReadInto fills objects through them
 }
 
 void ReadElement(const Value& json, void* into, const TypeInfo& type, const ReadOptions& options)
@@ -31,7 +31,7 @@ void ReadElement(const Value& json, void* into, const TypeInfo& type, const Read
         type.operations->read(json, into, type, options);
 }
 
-// Most documents have their members in the order of the list, so the search starts after the last one found.
+// Most documents have their members in the order of `fields`, so the search starts at `next`, after the last one found.
 const Field* FindFrom(const Field* next, std::span<const Field> fields, std::string_view name)
 {
     const Field* end = fields.data() + fields.size();
@@ -134,7 +134,7 @@ void CopyRecord(const void* from, void* to, const TypeInfo& type, void* context)
             field.type->operations->copy(field.In(from), field.In(to), *field.type, context);
 }
 
-// The elements of a list, one after the other.
+// Finds a list's elements by their index, whatever their type is.
 struct Elements
 {
     const TypeInfo& type;
@@ -366,7 +366,7 @@ void CopyOneOf(const void* from, void* to, const TypeInfo& type, void* context)
         type.oneOf->clear(to);
 }
 
-// An empty text leaves the value as it is.
+// Reads a text that holds JSON. An empty text leaves the value as it is.
 void ReadEmbedded(const Value& json, void* into, const TypeInfo& type, const ReadOptions& options)
 {
     const auto* text = json.if_string();

@@ -30,7 +30,7 @@ void PrintString(std::string& out, std::string_view text)
     out += '"';
 }
 
-// Prints as few digits as read back the same. A number with a fraction keeps a point: 7.0. JSON has no infinity or NaN.
+// Prints the fewest digits that read back as the same number: 0.1, 7.0. Infinity and NaN become null.
 void PrintDouble(std::string& out, double number)
 {
     if (!std::isfinite(number)) {

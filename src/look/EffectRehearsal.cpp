@@ -26,7 +26,7 @@ constexpr float BATTLE_PITCH = 54;
 constexpr float BATTLE_DISTANCE = 60;
 constexpr float TILES_IN_VIEW = 7;
 
-// A model, or a unit's template with all that it holds. Null if there is none of this name.
+// Adds the model or the unit's template that has this name. Null if there is none.
 SceneObject* AddFigure(const std::string& name, const glm::vec3& place, float turn, int team)
 {
     AssetLibrary& library = AssetLibrary::Instance();

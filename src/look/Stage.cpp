@@ -82,7 +82,7 @@ void PlayClip(SceneObject& subject, const std::string& name)
 Stage::Stage(const std::string& id, const Options& options, const View& view) : options(options), view(view)
 {
     Setup::fromMenu = true;            // otherwise the effects of a screen stand still
-    ShaderGlobals::Instance().Reset(); // an earlier scene has left its light there
+    ShaderGlobals::Instance().Reset(); // an earlier Stage may have left its light there
     SceneObject& core = world.Create("Core");
     core.keptAcrossScenes = true;
     auto& assets = core.Add<Tzor::AssetManager>();
@@ -118,7 +118,7 @@ void Stage::ApplyProfile()
     if (preset == std::end(PRESETS) && view.profile != "software")
         throw std::runtime_error(fmt::format("there is no profile \"{}\"", view.profile));
 
-    static Preferences none; // the manager looks here for a quality that the player has chosen
+    static Preferences none; // empty, so that the manager finds no quality chosen by a player
     auto& manager = world.Create("Profile").Add<RenderProfileManager>();
     manager.activeProfile = preset == std::end(PRESETS) ? RenderProfile{Tzor::Client::Model::SoftwareRenderProfile()}
                                                         : RenderProfile::Preset(RenderPreset(preset - PRESETS));
@@ -196,7 +196,7 @@ void Stage::ShowInSpace(const Template& original)
 void Stage::ShowEffect(const Template& original)
 {
     SetShape(1);
-    clock.Advance(10); // skips a program's first second, in which material overrides fade in
+    clock.Advance(10); // material overrides fade in during the clock's first second
     clock.BeginFrame();
     rehearsal = &world.Create("Rehearsal").Add<EffectRehearsal>();
     if (EffectRehearsal::IsForScreens(original))
@@ -233,7 +233,6 @@ void Stage::ShowScene(const Template& original)
 
 void Stage::AimCamera(std::span<SceneObject* const> subjects)
 {
-    // A subject without meshes, like an effect, is framed as if it were a few tiles large.
     glm::vec3 low(INFINITY);
     glm::vec3 high(-INFINITY);
     for (const SceneObject* subject : subjects)
@@ -241,7 +240,7 @@ void Stage::AimCamera(std::span<SceneObject* const> subjects)
             low = glm::min(low, renderer->WorldBounds().min);
             high = glm::max(high, renderer->WorldBounds().max);
         }
-    if (low.x > high.x)
+    if (low.x > high.x) // no meshes: frames a space of a few tiles
         std::tie(low, high) = std::pair(glm::vec3(-2, -0.5f, -2), glm::vec3(2, 2.5f, 2));
 
     const glm::vec3 focus = options.focus.value_or((low + high) / 2.0f);

@@ -30,9 +30,10 @@ public:
     // Throws std::runtime_error if the asset can't be shown.
     Stage(const std::string& id, const Options& options, const View& view);
 
-    std::vector<float> Moments() const; // the times of the options, or those that suit the subject
+    // The seconds at which to take pictures: those in the options or, if there are none, a choice for this asset.
+    std::vector<float> Moments() const;
 
-    // A picture of the asset so many seconds after its appearance. Calls must go forward in time.
+    // A picture of the asset this many seconds after it appeared. Calls must go forward in time.
     Engine::Picture PictureAt(float seconds);
 
 private:

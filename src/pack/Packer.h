@@ -1,7 +1,7 @@
 #pragma once
 // Makes the bundles and the built-in resources from content/, whose README says which files become which assets. First
-// the steps bake their files, then the descriptions are translated. Then the symbols that the descriptions name are
-// drawn, and all sprites are put into atlases.
+// the files that have a Step are baked, then the descriptions (YAML) are translated. Then the symbols that the
+// descriptions name are drawn, and all sprites are put into atlases.
 
 #include <filesystem>
 #include <string>

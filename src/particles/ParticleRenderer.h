@@ -1,7 +1,7 @@
 #pragma once
-// Draws the particles of the system on its object, each as one sprite that is as high as the particle's size. The
-// layers of one system are drawn in the order of their objects. Over a canvas, the layer of the object must be one that
-// the canvas's camera sees, and `sortingOrder` is compared with those of the canvases.
+// Draws the particles of the system on its object, each as one sprite that is as high as the particle's size. Nested
+// systems are drawn in the order of their objects. To be drawn over a canvas, the object must be on a layer that the
+// canvas's camera sees; `sortingOrder` is then compared with those of the canvases.
 
 #include "particles/ParticleSystem.h"
 #include "particles/QuadRenderer.h"
@@ -50,7 +50,8 @@ public:
     }
 
 private:
-    // The system's curves over life, which are looked up for every particle in every frame. Read at the first draw.
+    // Colour and size at one age. They are read from the system's curves at the first draw, since evaluating the curves
+    // for every particle in every frame would be slow.
     struct Stage
     {
         glm::vec4 color;
@@ -63,7 +64,7 @@ private:
     template <ParticleFacing> void Build(const ParticleSystem& system, const Camera& camera);
 
     Handle<ParticleSystem> system;
-    Handle<SceneObject> topLayer; // all layers are sorted by its position
+    Handle<SceneObject> topLayer; // the topmost of nested systems; its position sorts them all
     std::array<Stage, STAGE_COUNT + 1> stages{};
 };
 

@@ -217,7 +217,7 @@ void ParticleSystem::RemoveDead()
     });
 }
 
-// How many particles the bursts emit between two times of a round.
+// How many particles the bursts emit between two times, given in seconds since the current round began.
 int ParticleSystem::BurstsWithin(float from, float to) const
 {
     const auto countOf = [&](float at, const FloatRange& count) {

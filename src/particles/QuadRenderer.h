@@ -1,6 +1,6 @@
 #pragma once
 // The base of particles, trails and flares: flat pieces of sprites, built in the world's space for each camera. Light
-// and smoke share one shader, so all of them that use one atlas and the default material are drawn in one call.
+// and smoke share one shader, so all that use the same atlas and the default material are drawn in one call.
 
 #include "graphics/cameras/Renderer.h"
 #include "graphics/images/Sprite.h"

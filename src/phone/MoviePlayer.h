@@ -17,7 +17,7 @@ public:
     Engine::Handle<Engine::SceneObject> skipObject;
     Engine::Handle<Engine::SceneObject> skipButton;
 
-    // Does nothing, and doesn't answer, while another movie is on the screen.
+    // While another movie is on the screen, this does nothing and never calls back.
     void PlayMovie(const std::string& file, std::function<void(bool skipped)> done);
 
     void MovieStart();

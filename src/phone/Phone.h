@@ -1,9 +1,9 @@
 #pragma once
-// The bridge to the phone: it calls the app's own classes in com.corrimak.vortigladeinternal, by the names of their
-// methods, and the few services of the phone's system that the game needs. Reached as Phone::Get(); main thread only.
+// The bridge to the phone: to the app's own classes in com.corrimak.vortigladeinternal, and to the few services of the
+// phone's system that the game needs. Reached as Phone::Get(); main thread only.
 //
-// This class itself is the desktop. It grants every permission, uses the installed bundles as the expansion file, and
-// offers nothing else. A phone, or a test, overrides what differs and provides itself (engine/Port.h).
+// The base class serves the desktop: it grants every permission, uses the installed bundles as the expansion file, and
+// offers nothing else. A class for a phone, or for a test, overrides what differs (engine/Port.h).
 
 #include "engine/Port.h"
 
@@ -39,7 +39,7 @@ public:
     static Phone& Get() { return Engine::Port<Phone>::Get(); }
     static std::unique_ptr<Phone> Desktop() { return std::make_unique<Phone>(); }
 
-    // How the phone's classes answer, from any thread: the method is called on the named object in the next frame.
+    // The phone's classes answer through this, from any thread. In the next frame, it calls the method on the object.
     static void SendMessage(std::string objectName, std::string method, std::string text);
 
     // Opens and closes the phone's DummyActivity, which makes the engine see an expansion file that has just arrived.

@@ -23,7 +23,7 @@ public:
     // Replaces the id by one that is derived from the device, on platforms that allow sending such an id.
     virtual void UpdateDeviceUniqueId() {}
 
-    // Whether there is room for so many bytes and 20 MB more. If not, tells the player how much is missing.
+    // Whether this many bytes and another 20 MB are free. If not, tells the player how much is missing.
     bool DoWeHaveEnoughDiskSpace(uint64_t bytesRequired);
 
 protected:

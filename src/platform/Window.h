@@ -37,7 +37,7 @@ public:
     // paused and this call doesn't return.
     void EndFrame();
 
-    // Where the game is in a window of so many pixels: x, y, width and height.
+    // The part of a window with this size that shows the game: x, y, width and height in pixels.
     static glm::ivec4 PortraitFrame(glm::ivec2 pixels);
 
 private:
@@ -52,7 +52,7 @@ private:
     World& world;
     SDL_Window* window = nullptr;
     void* context = nullptr;
-    glm::ivec2 points{1, 1}; // the desktop's units, in which it reports the mouse
+    glm::ivec2 points{1, 1}; // the window's size in the units in which the desktop reports the mouse
     glm::ivec2 pixels{1, 1};
     bool minimised = false;
     bool fullScreen = false;

@@ -16,14 +16,14 @@ namespace {
 
 thread_local AISystem* instance = nullptr;
 
-// The distance between the edges of the unit and of a body of that size at the position.
+// The distance between the unit's edge and that of another one with this position and size.
 int DistanceTo(const AIRegisters& unit, IntVector2 position, int size)
 {
     return AIMath::GridDistance(unit.posX - position.x, unit.posY - position.y, unit.data->size, size);
 }
 
-// Subtracts the unit, and each kind of unit that enters with it, from the room for agents. False if no room is left,
-// as always for a unit that spawns itself.
+// Subtracts the unit, and each kind of unit that enters with it, from `room`: how many agents still fit into the match.
+// Returns false if none is left. That always happens for a unit that spawns itself.
 bool FitsWithItsEscort(const Match& match, const AgentData& unit, int& room)
 {
     return --room > 0 && std::ranges::all_of(unit.spawnOnSpawnUnitID, [&](const std::string& unitID) {
@@ -253,9 +253,9 @@ void AISystem::AddInput(const AISystemCommand& command, bool delayed)
     const EnergyReservation own = play ? std::exchange((*play)->reserved, nullptr) : nullptr;
     if (!match->AddInput(command, delayed) || !play || (*play)->slot != LocalPriority())
         return;
-    // The match now counts the play's mana, so the play's reservation ends. A play from the server's list comes without
-    // its reservation. If the answer to its request was lost, the reservation may still exist, so a reservation of the
-    // same cost ends.
+    // The match counts the play's mana from now on, so its reservation ends. A play that comes from the server's list
+    // doesn't hold one. If the answer to its request was lost, its reservation may still exist, so one of the same cost
+    // is ended.
     const auto isForIt = [&](const auto& each) {
         const EnergyReservation living = each.lock();
         return living && (own ? living == own : *living == (*play)->cost);
@@ -322,8 +322,8 @@ int AISystem::GetAvailableEnergy(int slot) const
     return GetEnergy(slot) - ReservedEnergy(slot);
 }
 
-// The mana reserved for the local player's plays that are unanswered or haven't run. A replay knows all plays from the
-// start, so it reserves nothing.
+// The mana reserved for the local player's plays that the match doesn't have yet, or has but hasn't run. A replay knows
+// all plays from the start, so it reserves nothing.
 int AISystem::ReservedEnergy(int slot) const
 {
     if (slot != LocalPriority() || match->settings.isSandbox || match->settings.delayCommands)

@@ -43,7 +43,7 @@ public:
 
     ~AudioSource() override { Stop(); }
 
-    void Play(double delay = 0); // from the start; does nothing without a clip or while inactive
+    void Play(double delay = 0); // from the clip's start, after `delay` seconds; needs a clip and an active object
     void Stop();
 
     // True from Play on, through the delay, to the clip's end. False while the listener is paused.

@@ -46,7 +46,7 @@ SDL_AudioDeviceID OpenSpeakersQuietly(SDL_AudioSpec& format)
 
 } // namespace
 
-// OpenAL only mixes: its own output to the speakers allows no limiter that leaves headroom.
+// OpenAL mixes the sound and SDL plays it. Our own Limiter works in between, since OpenAL's leaves no headroom.
 struct SoundOutput::Device
 {
     explicit Device(Kind kind)
@@ -82,7 +82,7 @@ struct SoundOutput::Device
     {
         SDL_CloseAudioDevice(speakers); // waits for the speakers' thread
         if (SDL_WasInit(SDL_INIT_AUDIO))
-            SDL_QuitSubSystem(SDL_INIT_AUDIO); // or the next device would ask a sound server that has gone
+            SDL_QuitSubSystem(SDL_INIT_AUDIO); // or the next Device would use a lost connection to the sound server
         if (context) {
             alcMakeContextCurrent(nullptr);
             alcDestroyContext(context);
@@ -124,14 +124,14 @@ void SoundOutput::OpenSpeakers()
 {
     if (openOutput == this)
         openOutput = nullptr;
-    voices.clear(); // sources take new ones, which begin where the clips are by then
+    voices.clear(); // sources take new voices later, which start at their clips' positions by then
     retired.clear();
     decoded.clear();
     SDL_setenv("PULSE_LATENCY_MSEC", SPEAKERS_AHEAD, 0);
     opening = std::async(std::launch::async, [old = std::move(device)]() mutable {
         old.reset();
         auto speakers = std::make_unique<Device>(Kind::DEVICE);
-        SDL_TLSCleanup(); // SDL frees its data of a thread by itself only if it made the thread
+        SDL_TLSCleanup(); // SDL doesn't free its data for threads that it hasn't made
         return speakers;
     });
 }

@@ -118,7 +118,8 @@ void ProductsManager::ValidateOldReceipts(std::function<void()> done)
 {
     if (InAppPurchaseManager* billing = InAppPurchaseManager::Existing())
         for (const InAppPurchaseManager::ItemsToRestore& item : billing->TakeItemsToRestore()) {
-            // A stored record knows which of the products with this SKU was bought.
+            // A purchase that is already stored stays as it is: several products can have this SKU, and the record says
+            // which of them was bought.
             const bool isStored =
                 std::ranges::count(GetLocalPurchases().purchases, item.token, &LocalPurchase::receipt);
             if (const ProductPtr product = FindProductByBundleId(item.bundleId); product && !isStored)

@@ -25,7 +25,7 @@ enum class Shape
 {
     DECAY, // like something that is struck
     HOLD,  // like something that is blown
-    SWELL, // rises and falls; two notes that overlap by half are as loud together as one at its height
+    SWELL, // rises and falls; notes that overlap by half add up to an even loudness
     RISE,  // grows until its end
 };
 
@@ -65,7 +65,7 @@ struct Layer
     float step = 0; // semitones by which the pitch changes with each note
     float fall = 0; // decibels by which each note is softer than the one before
 
-    // How much chance changes each note: when it begins, its pitch, and its position between left and right.
+    // By how much chance changes each note at most: its start, its pitch, and its position between left and right.
     float scatter = 0;
     float spread = 0;
     float wide = 0;
@@ -77,7 +77,7 @@ struct Recipe
     std::string name;
     float level = -22; // the loudness in LUFS: the mean of a loop, or the loudest moment of any other sound
     float room = 0;    // how much reverberation is mixed in
-    float loop = 0;    // the length of a loop; what still sounds after it is mixed into the start
+    float loop = 0;    // seconds after which the sound repeats; what still sounds then is mixed into the start
     float channels = 1;
     float variants = 1;                       // how many clips are made, which differ only by chance
     std::map<std::string, std::string> event; // all other settings; they go to the audio event

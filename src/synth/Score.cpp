@@ -79,7 +79,8 @@ private:
     std::string folder;
 };
 
-// The ranges of an orchestra's instruments, by their General MIDI programs. Strings are a whole section.
+// The ranges of an orchestra's instruments, by their General MIDI programs. "strings" are the whole section, from
+// double basses to violins.
 struct Instrument
 {
     int program;

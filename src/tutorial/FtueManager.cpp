@@ -40,9 +40,8 @@ bool IsScreenCovered()
     return (modes && modes->IsBusy()) || (loading && loading->IsOpen()) || WindowsManager::IsFading();
 }
 
-// Locks or frees the hub's pages. While a popup is open, the step's target isn't lifted and lets drags through. A swipe
-// that began as the popup opened or closed could then move the target out of reach while all else is blocked. So the
-// pages are locked for the whole step.
+// Locks or frees the hub's pages. On free pages, a swipe could move the step's target out of reach while all else is
+// blocked: the target stops swipes only while it is lifted, and it isn't lifted while a popup is open.
 void HoldHubPages(bool held)
 {
     if (auto* hub = Krel::UI::IMainHub::Find())
@@ -329,7 +328,7 @@ void FtueManager::OnUpdate()
 {
     if (wait == Wait::CLEAR_VIEW && !IsScreenCovered())
         ShowDialog();
-    else if (wait == Wait::TAP && !dialogController) // the box was destroyed with its game mode
+    else if (wait == Wait::TAP && !dialogController) // the text box was destroyed with its game mode
         CleanUp();
     if (const Step* step = CurrentStep(); step && step->allowPopup)
         WatchPopups();

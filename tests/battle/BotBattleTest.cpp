@@ -17,7 +17,7 @@ class BotBattle : public ClientFixture
 {
 protected:
     using FoundMatch = std::optional<Tzor::Client::Model::KrelMatchFoundResponse>;
-    using Plays = std::vector<std::tuple<int, int, std::string>>; // ticks, slots and cards
+    using Plays = std::vector<std::tuple<int, int, std::string>>; // tick, slot and card id of each play
 
     void SetUp() override
     {
@@ -80,8 +80,8 @@ protected:
         return battle;
     }
 
-    // Plays up to this tick, and attacks whenever there is mana. No time passes while a request is under way, unless it
-    // runs in the background.
+    // Plays up to this tick, and attacks whenever there is mana. After each frame, waits until all requests are
+    // answered, except for those in the background.
     void PlayTo(KrelGame& battle, int tick)
     {
         for (int i = 0; i < 10'000 && battle.Simulation().TotalTicks() < tick && !battle.MatchEnded(); ++i) {

@@ -20,7 +20,7 @@ class FakeChatProvider : public ChatProvider
 public:
     std::map<std::string, std::vector<Message>> history; // by channel, ascending
     std::map<std::string, std::string> refusals;         // the reasons, by operation and channel: "publish glade"
-    std::vector<std::string> calls;                      // operation and channel; an older page adds " <ID"
+    std::vector<std::string> calls;                      // "publish glade"; "query glade <7" asks for older pages
     std::vector<Post> posts;
     std::vector<Report> reports;
     std::vector<std::pair<std::string, Parameters>> tracked;

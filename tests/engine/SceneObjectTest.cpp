@@ -13,7 +13,7 @@ struct Named
     std::string label;
 };
 
-// Notes each of its hooks, and then does what a test asks for.
+// Writes down each call of its hooks, and then calls `then`.
 class Witness : public Component, public Named
 {
 public:

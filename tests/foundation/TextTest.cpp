@@ -24,7 +24,7 @@ TEST(Text, LengthsCountUtf16UnitsAndCuttingKeepsCharactersWhole)
         {"a€😀b", 5, "a€"},
         {"a😀b", 4, "a😀"},
         {"\xF0\x9F\x98", 3, "\xF0\x9F\x98"},     // a character without its last byte
-        {"\x80\x80\x80\x80", 4, "\x80\x80\x80"}, // stray bytes don't get around a limit
+        {"\x80\x80\x80\x80", 4, "\x80\x80\x80"}, // each stray byte counts as a character
     };
     for (const auto& [text, length, firstThree] : cases) {
         EXPECT_EQ(Utf16Length(text), length) << text;

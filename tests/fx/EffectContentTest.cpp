@@ -68,12 +68,13 @@ TEST_F(EffectContent, AllThatTracksNameExistsAndEveryKindOfTrackIsUsed)
             }
         });
     }
-    used.insert("FXDistortionTrack"); // the post effects never show it, so no effect has it
+    used.insert("FXDistortionTrack"); // distortion is never drawn, so no effect uses this track
     for (const ComponentClass* kind : ComponentClass::All())
         EXPECT_TRUE(used.contains(kind->name) || !dynamic_cast<FXTrack*>(kind->create().get())) << kind->name;
 }
 
-// Just before the battle plays the effect of its end, it fades out all overrides of the scene's light for good.
+// When a match ends, the battle switches off all overrides of the scene's light for good before it plays this effect.
+// An override in the effect would never be seen.
 TEST_F(EffectContent, TheEndOfAMatchNeedsNoOverrides)
 {
     Play("ec_outro_lose_default").ForEachTrack([](const FXTrack& track) {

@@ -69,7 +69,7 @@ struct EffectWorld : testing::Test
     // the JSON of later templates refers to them.
     void Define(const std::string& path, std::string_view components, std::string_view children = "");
     void DefineEffect(const std::string& id, float length, std::string_view tracks = "", bool loop = false);
-    void DefineMove(const std::string& id, std::string_view tracks); // a second long
+    void DefineMove(const std::string& id, std::string_view tracks); // the move lasts a second
 
     FX& Play(std::string_view id, Engine::SceneObject* target = nullptr);
     Engine::SceneObject& AddObject(std::string name, const glm::vec3& position, Engine::SceneObject* parent = nullptr);

@@ -60,7 +60,7 @@ struct Cache
     int hits = 0;
 };
 
-// The first base of Product, so that the members of Consumable don't start where the product does.
+// The first base of Product. It moves the second base, Consumable, away from the start of the object.
 struct Priced
 {
     virtual ~Priced() = default;
@@ -135,7 +135,7 @@ template <class T> struct Wrapper
     }
 };
 
-// The one member that a document sets, as it is written again.
+// Reads a product and writes it again. Returns the values that differ from those of a new product.
 std::string Reread(const std::string& document, const Json::WriteOptions& options = {})
 {
     Json::Value before = Json::Write(Product());
@@ -162,7 +162,7 @@ TEST(Record, ReadsEveryKindOfMemberAndWritesItInTheOrdinaryForm)
         {R"({"id": 12345678901234})", R"("12345678901234")"},
         {R"({"id": 0.1234567890123456789})", R"("0.123456789012346")"},
         {R"({"email": 5})", R"("5")"},
-        // Other numbers are read by the ordinary rules.
+        // Other types of numbers, and texts.
         {R"({"created": 9007199254740993})", "9007199254740993"},
         {R"({"wide": 18446744073709551615})", "18446744073709551615"},
         {R"({"small": 255})", "255"},
@@ -191,7 +191,7 @@ TEST(Record, ReadsEveryKindOfMemberAndWritesItInTheOrdinaryForm)
          R"([{"type_name":"Game.Play","card_id":"3"},null,null])"},
         {R"({"offers": [null, {"amount": 1}, null, {}, null]})",
          R"([{"currency":"","amount":1},{"currency":"","amount":0}])"}, // null entries are left out
-        // What is left of a character that was cut in two.
+        // Half of a surrogate pair becomes a replacement character.
         {R"({"id": "a\ud83d", "email": "\uD83D\uDE00\\ud83d\ude00\ud83d\ud83d\ude00"})",
          "\"a\uFFFD\"\"\U0001F600\\\\ud83d\uFFFD\uFFFD\U0001F600\""},
         // Null and unknown members change nothing.

@@ -77,8 +77,8 @@ struct Cast : testing::Test
         Quality::samples = 1;
     }
 
-    // Draws the figure as large as on a phone with two pixels to the unit. The eye is lower than the battle's camera,
-    // since units lean back in battle.
+    // Draws the figure as large as on a phone that has two pixels for each canvas unit. Units lean back in battle but
+    // not here, so the eye is lower than the battle's camera instead.
     static std::vector<Picture> InBattle(const Figure& figure, const std::string& clip, float turn, int team,
                                          const std::vector<float>& times)
     {

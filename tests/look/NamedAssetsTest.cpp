@@ -1,4 +1,5 @@
-// The packer checks the fields that hold an asset. This test checks the assets whose names are texts in the data.
+// Some data names assets in plain texts. These tests check that those assets exist; the packer checks only the fields
+// that are declared to hold an asset.
 
 #include "assets/AssetId.h"
 #include "assets/AssetLibrary.h"
@@ -18,13 +19,13 @@ namespace {
 
 using namespace Engine;
 
-// A key in a file of game data whose texts, at any depth, name assets. With such a text in place of {}, the pattern is
-// the asset's id.
+// Each text under this key of a file, at any depth, names an asset. The asset's id is `pattern`, with the text in place
+// of {}.
 struct NameInData
 {
     const char* file;    // below content/, without ".json"
     const char* key;     // a regular expression
-    const char* pattern; // or several, with " or " between them
+    const char* pattern; // or several with " or " between them, one of which must exist
 };
 
 constexpr NameInData NAMES_IN_DATA[] = {

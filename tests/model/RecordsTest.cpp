@@ -97,7 +97,7 @@ TEST(RecordsTest, ReadsAndWritesAWholeMatchFoundPush)
     EXPECT_FALSE(Json::Parse<MessageReceived<KrelMatchFoundResponse>>(R"({"_msg_id_": "m-18"})").payload);
 }
 
-// To the server an absent member isn't the same as an empty one, nor a number the same as a name.
+// The server distinguishes absent members from empty ones, and expects enumerations as numbers.
 TEST(RecordsTest, WritesBodiesAsTheServerExpectsThem)
 {
     User guest;

@@ -127,7 +127,7 @@ protected:
         return fmt::format(R"({{"error":{{"message":"{}","statusCode":{}}}}})", message, statusCode);
     }
 
-    // The replies to this path, one after the other; the last one is repeated. An empty reply keeps the client waiting.
+    // Sets the replies to this path. The last one is repeated. An empty reply keeps the client waiting.
     void Answer(const std::string& path, const std::string& reply, const std::vector<std::string>& more = {})
     {
         std::lock_guard lock(mutex);
@@ -135,7 +135,7 @@ protected:
         replies[path].insert(replies[path].end(), more.begin(), more.end());
     }
 
-    // Paths that were asked for, without queries; only those with the prefix.
+    // The paths of all requests so far, without queries. Only those that begin with the prefix.
     std::vector<std::string> Seen(const std::string& prefix = "/")
     {
         std::lock_guard lock(mutex);
@@ -203,8 +203,8 @@ private:
         return target.substr(0, target.find('?'));
     }
 
-    std::mutex mutex;
-    std::map<std::string, std::deque<std::string>> replies; // guarded by mutex, like the next
+    std::mutex mutex; // guards `replies` and `requests`
+    std::map<std::string, std::deque<std::string>> replies;
     std::vector<TestServer::Request> requests;
 
 protected:

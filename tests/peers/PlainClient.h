@@ -64,7 +64,7 @@ public:
     void SendFrame(const std::string& frame);
     std::string NextFrame();
 
-    std::string sender; // an address of this machine, from which HTTP requests are to come; or empty
+    std::string sender; // the local address from which HTTP requests are sent; empty for any
     std::string token;
     std::string guestToken;
     std::string id;

@@ -21,8 +21,8 @@ struct TestServer::Running
 {
     using tcp = boost::asio::ip::tcp;
 
-    // The connection's own thread alone uses the socket, and may close it. Another thread ends the connection by a
-    // handle of its own.
+    // Only the connection's own thread uses the socket, and may close it at any time. So other threads end the
+    // connection through `handle`, a duplicate of the socket's.
     struct Connection
     {
         explicit Connection(tcp::socket accepted) : socket(std::move(accepted)), handle(::dup(socket.native_handle()))

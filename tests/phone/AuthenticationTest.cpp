@@ -40,7 +40,7 @@ protected:
         manager.Authenticate([this](bool signedIn) { answers += signedIn ? "true " : "false "; }, force);
     }
 
-    // The settings screen clears the note of an earlier failure first.
+    // Signs in as the settings screen does, which first forgets an earlier failure.
     void SignInFromSettings()
     {
         preferences.SetInt("GPGUserSignOutValue", 0);

@@ -44,7 +44,7 @@ Quib::Message Hear(PlainClient& client)
     return Json::Read<Quib::Message>(client.Await(PUBLISHED).payload);
 }
 
-// Makes a round trip over the socket first, so that all earlier pushes have arrived.
+// Whether another message was pushed to the client. All earlier pushes have arrived when the heartbeat is answered.
 bool HasHeardMore(PlainClient& client)
 {
     client.Emit("/user/heartbeat");

@@ -130,7 +130,7 @@ TEST_F(EndpointsTest, PaysGiftsAndQuestsOnce)
     const Json::Value claim{{"gift_uid", gifts.gifts->at(0).uid}};
     Change(client, [](auto& account) {
         account.gifts.at(0).items.push_back({account.cards->userCards.at(0)->id, 1});
-        account.cards.Change(); // an earlier change, which the next reply would bring
+        account.cards.Change(); // marks the cards as changed, so that the next reply would contain them
     });
     const auto claimed = client.Post("/gifts/claim", claim);
     EXPECT_EQ(claimed.envelope.at("stat").at("soft"), 1000 + 100);

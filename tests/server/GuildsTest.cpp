@@ -28,7 +28,6 @@ struct SampleGuilds : testing::Test
         return *Json::Read<GuildInfoResponse>(client.Get("/guild/user-info").result).guild;
     }
 
-    // Waits for the next message of this type.
     static ChatMessage AwaitMessage(PlainClient& client, GuildMessageTypes type)
     {
         while (true)
@@ -63,7 +62,7 @@ TEST_F(SampleGuilds, AreFoundByEveryFilterAndHaveMembersWithDecks)
         return names;
     };
     EXPECT_EQ(search({.name = "*", .region = "*", .canJoin = false}).size(), 12u);
-    EXPECT_EQ(search({.name = "*", .region = "*"}).size(), 7u); // that a player without trophies can join
+    EXPECT_EQ(search({.name = "*", .region = "*"}).size(), 7u); // those that a player without trophies can join
     for (const auto& [language, first] :
          {std::pair("de", "Die Wurzelbande"), {"es", "Luciérnagas"}, {"en", "Acorn Academy"}}) {
         server.Edit(client.id, [language = language](auto& account) { account.user.Change().language = language; });

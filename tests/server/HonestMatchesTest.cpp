@@ -18,7 +18,7 @@ namespace {
 constexpr int TICKS_PER_SECOND = 30;
 constexpr int SPAWN_DELAY = 30;                     // ticks
 constexpr int MATCHES = 10;                         // of each kind
-constexpr int LONGEST_DELAY = 8 * TICKS_PER_SECOND; // until a device knows of a play whose answer was lost
+constexpr int LONGEST_DELAY = 8 * TICKS_PER_SECOND; // until a device learns of a play whose answer was lost
 
 const std::shared_ptr<const Client::Gamedata::GamedataWrapper>& GameData()
 {
@@ -27,7 +27,7 @@ const std::shared_ptr<const Client::Gamedata::GamedataWrapper>& GameData()
     return gamedata;
 }
 
-// Actions to run later, by the seconds since the match has begun.
+// Actions that run at a given time, in seconds since the match began.
 class Agenda
 {
 public:
@@ -63,7 +63,7 @@ public:
         isPatient = Draw(0, 1);
     }
 
-    // Runs the battle to this time since its start, by the server's clock.
+    // Runs the battle up to `now`, the seconds since the match began on the server.
     void Advance(double now)
     {
         while (!isAsking && battle->ShouldTick() && battle->TotalTicks() < (now + lead) * TICKS_PER_SECOND) {
@@ -104,7 +104,7 @@ public:
                                    battle->CurrentState().matchEndedTick);
     }
 
-    double Delay() { return oneWay * Draw(80, 150) / 100; } // seconds, each way
+    double Delay() { return oneWay * Draw(80, 150) / 100; } // seconds that a message takes one way
 
     std::function<void(const KrelMatchAction&)> onPassedOn; // brings an accepted play to the opponent
     int plays = 0;
@@ -126,6 +126,8 @@ private:
         const AICardLoadout& hand = battle->Loadout(slot);
         const AICardData* card = hand.GetCardFromTray(Draw(0, 3));
         const AICardData* ability = hand.Special();
+        // A tower's fall charges the ability, but a play that arrives late can undo the fall. So the device waits until
+        // no such play can come any more.
         if (!hasUsedAbility && chargedFor > (match.isAsync ? 0 : LONGEST_DELAY))
             card = ability;
         if (!card || onTheirWay.contains(card->model->id))
@@ -149,8 +151,7 @@ private:
         }
     }
 
-    // Whether the ability charges within so many ticks. Each own tower that falls charges it by 20 s at once. A device
-    // may hear of plays late, and so see a tower fall that still stands on the server, or stand when it has fallen.
+    // Whether this many ticks are enough to charge the ability.
     bool IsCharged(int ticks) const
     {
         const AICardData* ability = battle->Loadout(slot).Special();
@@ -158,11 +159,11 @@ private:
     }
 
     // Plays a card that isn't in the hand yet, or an ability that can't have charged. Between two players the server
-    // refuses it. Against the bot it takes every card of the deck, but this play must have no effect.
+    // must refuse the play. Against the bot it accepts the play, which must then have no effect.
     void Cheat()
     {
-        constexpr int BY_TOWERS = 2 * 20 * TICKS_PER_SECOND;
-        constexpr int LATENESS = 3 * TICKS_PER_SECOND; // of this device's battle, at most
+        constexpr int BY_TOWERS = 2 * 20 * TICKS_PER_SECOND; // each lost tower charges the ability by 20 s
+        constexpr int LATENESS = 3 * TICKS_PER_SECOND;       // how far this battle can be behind the server's
         const bool isAbility = !match.isAsync && Draw(0, 1) && !IsCharged(battle->TotalTicks() + LATENESS + BY_TOWERS);
         const std::string card = isAbility ? battle->Loadout(slot).specialCard : CardAfterTheNext();
         if (card.empty())
@@ -174,8 +175,8 @@ private:
             << match.matchId << " " << card << " " << battle->TotalTicks();
     }
 
-    // The card that comes into the hand after the next one, once all cards that were dropped have been replaced. The
-    // server may have replaced them already.
+    // The card that follows the next one. Counts as if every played card had been replaced in the hand, as may be the
+    // case on the server.
     std::string CardAfterTheNext() const
     {
         const AICardLoadout& hand = battle->Loadout(slot);
@@ -230,7 +231,7 @@ private:
         });
     }
 
-    // Plays against the bot have run by now; the server hears of them one by one, and of some twice.
+    // Against the bot, plays run at once and are reported afterwards. If the answer is lost, a play is reported again.
     void ReportNextPlay()
     {
         if (isReporting || reports.empty())
@@ -262,7 +263,7 @@ private:
         });
     }
 
-    // Moves the hand as the HUD does.
+    // Updates the hand as the HUD does.
     void OnAIEvent(const AIEvent& event) override
     {
         AICardLoadout& hand = battle->Loadout(slot);
@@ -286,14 +287,14 @@ private:
     std::mt19937& random;
     std::unique_ptr<AISystem> battle;
     std::vector<std::pair<int, AISystem::AISystemSnapshot>> snapshots; // by tick
-    std::map<std::string, EnergyReservation> onTheirWay;               // cards that were dropped and haven't run
+    std::map<std::string, EnergyReservation> onTheirWay;               // by card: plays that haven't run yet
     std::vector<KrelMatchAction> reports;
     double oneWay = 0; // seconds
     double lead = 0;   // seconds by which the device's battle is ahead of the server's time
     double time = 0;
     double lastArrival = 0;
     double nextQuestion = 0;
-    int chargedFor = 0; // ticks
+    int chargedFor = 0; // ticks since the ability was charged
     bool isPatient = false;
     bool isHasty = false;
     bool hasUsedAbility = false;
@@ -403,7 +404,7 @@ struct HonestMatches : MatchesTest
 
     void PlayAgainstBot(PlainClient& client, int number)
     {
-        const int wins = number % 3 ? 100 : number / 3 % 10; // the first ones are lessons
+        const int wins = number % 3 ? 100 : number / 3 % 10; // with fewer than 10 wins, the match is a lesson
         Json::Value deck = wins < 10 ? DeckOf(client) : DrawDeck(client, number % 2 == 0);
         server.Edit(client.id, [&](Server::Account& account) {
             account.stat.Change().totalWins = wins;

@@ -206,7 +206,7 @@ TEST_F(MatchesTest, TheNextRivalIsAnotherOneWithOtherCardsAndTheLastOneHasLostTr
     PlainClient client(inhabited);
     inhabited.Edit(client.id, [](Server::Account& account) {
         account.stat.Change().league = 1;
-        account.stat.Change().totalWins = 3; // all lessons are over
+        account.stat.Change().totalWins = 3; // the tutorial's battles are over
     });
     const IdleBot bot;
     std::set<std::string> met;

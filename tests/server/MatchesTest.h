@@ -166,6 +166,6 @@ struct MatchesTest : testing::Test
 
     Engine::ManualClock clock;
     GameServer server{{.contentFolder = SourcePath("content"),
-                       // In league 0, players would get the modes of the lessons.
+                       // In league 0, matches against the bot would be the tutorial's battles.
                        .onNewAccount = [](Server::Account& account) { account.stat.Change().league = 1; }}};
 };

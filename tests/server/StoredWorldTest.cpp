@@ -169,7 +169,7 @@ TEST_F(StoredWorld, RefusesAndUndoesPurchasesWhileTheDiskIsFull)
         {"id", Json::Read<Client::Model::Deck>(client.Get("/user/decks").result).userDecks[0]->cards[0]}};
     const int64_t before = gold();
 
-    constexpr rlim_t FULL = 1000; // the database is larger, the file with the errors isn't
+    constexpr rlim_t FULL = 1000; // bytes in a file: too few for the database, but enough for the error messages
     server.LimitFiles(FULL);
     EXPECT_EQ(client.Post("/user/cards/level-up", card).error->statusCode, 503);
     EXPECT_EQ(client.Post("/user/guest", boost::json::object()).error->statusCode, 503);

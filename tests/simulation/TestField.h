@@ -24,7 +24,7 @@ struct TestField : testing::Test
         };
     }
 
-    // Adds an agent in the state ACT to the register.
+    // Adds an agent to the match, in the state ACT.
     AIRegisters& Add(const AgentData& data, int slot = 0, IntVector2 position = {9000, 9000})
     {
         AIAgent& agent = match.state.agents.Create();

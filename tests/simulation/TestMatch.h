@@ -12,7 +12,7 @@ struct TestPlay
     int tick = 0;
     int slot = 0;
     const char* card = "";
-    int x = 0; // in the frame of the player
+    int x = 0; // as the player sees the field, which is mirrored for slot 1
     int y = 0;
 };
 
@@ -66,7 +66,7 @@ inline std::unique_ptr<AISystem> MakeBrawl(int agents)
     addUnit("turret", R"("bmv":0,"btg":2,"dbd":60,"hhs":800,"hrn":15,"ssz":4,"hps":600})");
     addUnit("keep", R"("bmv":0,"btg":2,"dbd":60,"hhs":1000,"hrn":14,"ssz":5,"hps":600})");
 
-    // Without a clock the match goes on for ever.
+    // A tutorial has no clock, so the match goes on for ever.
     auto system = std::make_unique<AISystem>(data, MatchSettings{.matchID = "a brawl", .isFTE = true});
     AddTowers(*system);
     const char* cards[] = {"sword", "bow", "wing", "drum"};

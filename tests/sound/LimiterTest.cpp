@@ -10,8 +10,8 @@ namespace {
 
 constexpr double HERTZ = 441;
 
-// A second of a tone with the volume `loud` from 0.2 to 0.4 s, and `quiet` otherwise. It is limited in blocks, as a
-// device asks for.
+// A second of a tone with the volume `loud` from 0.2 to 0.4 s, and `quiet` otherwise, as it leaves the limiter. The
+// limiter gets it in blocks of 10 ms, as short as those that a sound device asks for.
 std::vector<float> LimitedBurst(float quiet, float loud)
 {
     Engine::Limiter limiter;

@@ -49,10 +49,10 @@ protected:
         return heard;
     }
 
-    // How strong this pitch is, as a share of a Tone of the usual amplitude that plays in the middle.
+    // How loud this pitch is, compared with a Tone of the default amplitude that plays in the middle.
     static double Strength(const Synth::Channel& heard, double hertz)
     {
-        // How strong such a tone is in each speaker.
+        // The amplitude of such a Tone in each speaker.
         constexpr double IN_THE_MIDDLE = 0.1 * 0.5957 * Engine::SoundOutput::GAIN;
         std::complex<double> sum;
         for (size_t i = 0; i < heard.size(); ++i)

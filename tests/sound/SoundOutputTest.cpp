@@ -10,7 +10,7 @@ using namespace Engine;
 
 namespace {
 
-// SDL can write what the speakers would get into a file. A file on a full disk acts like a device that has gone.
+// SDL can write the sound to a file instead of playing it. If the disk is full, that is like speakers that have gone.
 class SoundOutputTest : public Listening
 {
 protected:
@@ -28,7 +28,7 @@ protected:
         unsetenv("SDL_DISKAUDIOFILE");
     }
 
-    // Runs 50 frames a second in real time, each of which takes `frameSeconds` by the replaced clock.
+    // Runs 50 frames a second in real time. The test's clock advances by `frameSeconds` in each.
     bool RunUntil(const std::function<bool()>& condition, double frameSeconds = FRAME_SECONDS)
     {
         for (int frame = 0; frame < 1000 && !condition(); ++frame) {

@@ -1,5 +1,5 @@
 #pragma once
-// The client without a screen as a process of its own, which plays one match in real time. Its lines go to a file.
+// The client without a screen as a process of its own, which plays one match in real time. Its output goes to a file.
 
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"

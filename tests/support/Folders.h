@@ -1,6 +1,6 @@
 #pragma once
 // Where tests and benchmarks find the checkout and the build. Only Folders.cpp is compiled with these paths, so that
-// ccache finds all other tests again from another checkout.
+// ccache can reuse the objects of all other tests in another checkout.
 
 #include <string>
 #include <string_view>

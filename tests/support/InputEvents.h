@@ -21,7 +21,7 @@ inline void Key(Engine::Key key, bool isDown)
         {.kind = isDown ? Engine::InputEvent::KEY_DOWN : Engine::InputEvent::KEY_UP, .key = key, .text = {}});
 }
 
-// Adds keys to a test's Scene, which steps on by one frame after each.
+// A base for a test's Scene that can type. The scene steps one frame after each event.
 template <class Scene> struct Typist
 {
     void Type(std::string text)

@@ -87,8 +87,8 @@ TEST(PackedSoundsTest, AreAsLoudAsWrittenAndNeitherClipNorClick)
     EXPECT_GT(measured, 0);
 }
 
-// The sounds of a unit's arrival and death are played by its id, those of its blows and hits only by effects that name
-// them.
+// The client finds the sounds of a unit's arrival and death by the unit's id. But the sounds of its blows and hits are
+// heard only if an effect names them.
 TEST(PackedSoundsTest, OfBlowsAreAllPlayedByAnEffect)
 {
     Engine::AssetLibrary assets;

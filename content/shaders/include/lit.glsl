@@ -1,11 +1,9 @@
-// The glade's light on creatures and scenery: warm from the upper left, violet in
-// the shade, darker in creases, a thin rim on the right, and an outline in a deep
-// shade of the surface. A shader defines CHARACTER or not, and may define SWAY,
-// TRANSPARENT and GLASS; its passes are BODY, OUTLINE, DEPTH and those of
-// shadow.glsl.
+// The glade's light on creatures and scenery: warm from the upper left, violet in the shade, darker in creases, a thin
+// rim on the right, and an outline in a deep shade of the surface. A shader may define CHARACTER, SWAY, TRANSPARENT and
+// GLASS; its passes are BODY, OUTLINE, DEPTH and those of shadow.glsl.
 //
-// Colours are computed for each vertex. A pixel chooses between the lit and the shaded one and adds rim and highlight,
-// by its own normal: so they are crisp, and round on coarse meshes.
+// Each vertex gets a lit and a shaded colour. Each pixel chooses between the two and adds rim and highlight by its own
+// normal, so that light and shade have crisp edges, which look round even on coarse meshes.
 
 @include common.glsl
 @include scroll.glsl
@@ -44,7 +42,7 @@
 @global float _LMLightMultiply 2.5
 @global float _LMAmbientLevel 0.25
 @global vec4 _UIVertexLight 0 0 0 0
-@global vec4 _ShadowParameters 0.6 0 0 0 // how dark shadows are; how far they lie above their plane
+@global vec4 _ShadowParameters 0.6 0 0 0 // x: how dark shadows are; y: how far they lie above their plane
 @global vec4 _ShadowLightDirection -0.45 0.85 -0.35 0
 @global vec4 _ShadowLightDiffuseColor 0.2 0.4 0.67 1
 @global vec4 _ShadowLightSpecularColor 1 1 1 1
@@ -91,7 +89,7 @@ VARYING vec4 litColor;   // a: the opacity
 VARYING vec4 shadeColor; // a: how much the figure itself shades this point
 VARYING vec3 bentNormal; // not normalized
 VARYING vec2 accents;    // the strengths of rim and highlight
-#ifdef SELF_SHADOW // for pictures that are made when building
+#ifdef SELF_SHADOW // only for pictures that the packer renders
 uniform sampler2D _SelfShadowMap;
 uniform mat4 _WorldToSelfShadow;
 uniform float _SelfShadowLift;
@@ -118,7 +116,7 @@ vec3 Place()
 {
     vec3 place = (_ObjectToWorld * vec4(position, 1.0)).xyz;
 #if defined(SWAY) && !defined(ENV_VERTEX_ANIMATION_OFF)
-    // The wind bends what is high above the object's foot, and _ObjectPos pushes it aside.
+    // The wind bends what is high above the object's foot, and whatever is at _ObjectPos pushes it aside.
     float height = max(place.y - _ObjectToWorld[3].y, 0.0);
     float phase = NOW * 1.4 + place.x * 0.45 + place.z * 0.3;
     vec2 away = place.xz - _ObjectPos.xz;
@@ -284,7 +282,7 @@ void main()
     outwards -= plane.xyz * dot(outwards, plane.xyz);
     place += outwards / max(length(outwards), 0.3) * Widening * min(0.02 + 0.02 * max(height, 0.0), 0.05);
     gl_Position = _ViewProjection * vec4(place, 1.0);
-    // A shadow has no highlight, so the light's second colour filters its first.
+    // The shadow's colour is the product of its light's two colours.
     vec3 shade = max(_ShadowLightDiffuseColor.rgb, 0.0) * max(_ShadowLightSpecularColor.rgb, 0.0);
     plainColor = Premultiplied(vec4(shade, 0.39 * _ShadowParameters.x * Tint().a));
 }
@@ -300,13 +298,13 @@ void main() { gl_Position = _ViewProjection * vec4(Place(), 1.0); }
 void main()
 {
     vec3 n = normalize(bentNormal), toLight = TowardsLight();
-    vec3 toCamera = vec3(0.0, 0.0, 1.0) * mat3(_View); // the same for all pixels, since cameras have narrow lenses
+    vec3 toCamera = vec3(0.0, 0.0, 1.0) * mat3(_View); // exact enough for all pixels, since cameras have narrow lenses
     float facing = dot(n, toLight);
 #ifdef LIGHTWRAP_ON
     facing = facing * 0.4 + 0.18;
 #endif
 #ifdef NORMALMAP
-    // The texture's axes in the world follow from how place and coordinates change from pixel to pixel.
+    // How place and texture coordinates change from pixel to pixel gives the texture's axes in the world.
     vec3 dx = dFdx(placeInWorld), dy = dFdy(placeInWorld);
     vec2 ux = dFdx(uvs.xy), uy = dFdy(uvs.xy);
     vec2 bump = (texture(_NormalMap, uvs.xy).xy * 2.0 - 1.0) * _NormalMapIntensity;

@@ -20,7 +20,7 @@ public:
     virtual Ids GetAllStickers(std::string_view tag) const = 0;
     virtual std::optional<QuibPredefinedStickerDataItem> GetSticker(std::string_view id) const = 0;
 
-    // The phrase or sticker that was used last comes first.
+    // The latest addition comes first.
     virtual Ids GetRecentPhrases() const = 0;
     virtual Ids GetRecentStickers() const = 0;
     virtual void AddPhraseToRecent(std::string_view id) = 0;
@@ -29,8 +29,8 @@ public:
     static IPredefinedInputLists& Current(); // those that the game has provided; else the built-in ones
 };
 
-// The lists of the built-in resource. Tags of phrases come first. The device remembers what was used; a phrase or
-// sticker that is used again keeps its place.
+// The lists of the built-in resource. GetAllTags begins with the tags of the phrases. The device remembers what was
+// used; a phrase or sticker that is used again keeps its place.
 class PredefinedInputLists : public IPredefinedInputLists
 {
 public:

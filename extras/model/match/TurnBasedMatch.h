@@ -234,7 +234,7 @@ struct TargetMessage
 struct PlayerTimeoutMessage
 {
     std::string matchId;
-    bool pc = false; // the player of this device
+    bool pc = false; // whether it was the player of this device
     int turn = 0;
 
     template <class F> static void Fields(F& f)

@@ -19,7 +19,7 @@ public:
                                 std::string_view path = TEMPLATE);
     static void ShowTextCallout(std::string text, Engine::Color color, Callback onComplete = {},
                                 std::string_view path = TEMPLATE);
-    static TextCalloutWidgetController* OpenCallout(std::string_view path); // may be null
+    static TextCalloutWidgetController* OpenCallout(std::string_view path); // null if there is no such template
 
     void PlayAndClose(std::string text, Callback onComplete);
     void CompleteCallout(); // calls back, then destroys the callout

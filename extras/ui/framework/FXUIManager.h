@@ -37,7 +37,8 @@ public:
     }
 };
 
-// Its own effect flies from the origin to the position that `ecParent` has at rest. The curve tool moves `ecParent`.
+// The end of a flight. When one starts, the curve tool moves `ecParent`, with this component's effect on it, from the
+// origin back to its own place.
 class FXUIDestinationController : public FXUIController
 {
 public:
@@ -94,7 +95,7 @@ private:
 
 struct FXUIHelper
 {
-    // No kind of reward has a flight, so each is only logged.
+    // Only logs the rewards, since none of them has a flying effect.
     static void PlayTopBarFlyFX(std::span<const Tzor::Client::Consumables::Types> rewards);
 };
 

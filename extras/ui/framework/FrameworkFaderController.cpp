@@ -47,7 +47,7 @@ void FaderController::FadeIn(std::function<void(bool)> callback)
     });
 }
 
-// A hidden fader can run no routine, and has nothing to uncover.
+// Jumps to the animation's end if animations are skipped, or if the fader is hidden and so can run no routine.
 void FaderController::TriggerAnimator(const std::string& trigger, std::function<void()> callback)
 {
     if (!skip && Object().IsActive()) {

@@ -1,6 +1,6 @@
 #pragma once
-// The fader of the older framework. Requests may overlap: FadeIn hides the fader only if no other fade is running.
-// Callbacks may be empty.
+// Covers and uncovers the screen for FrameworkWindowsManager.h. Fades may overlap: FadeIn hides the fader only if no
+// other fade is running. Callbacks may be empty.
 
 #include "animation/Animator.h"
 #include "canvas/Image.h"
@@ -38,7 +38,7 @@ private:
     void ToggleTransparency(bool transparent);
 
     Engine::Handle<Engine::Image> image;
-    Engine::Handle<Engine::Animator> animator; // with the states and triggers "FadeOut" and "FadeIn"
+    Engine::Handle<Engine::Animator> animator; // needs the states and triggers "FadeOut" and "FadeIn"
     State state = State::FADE_IN_IDLE;
     bool fading = false;
     bool skip = false;

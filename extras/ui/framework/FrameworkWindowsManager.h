@@ -1,8 +1,8 @@
 #pragma once
 // The window manager of the older framework, for windows that were written for it; this game's screens use
-// Krel::UI::WindowsManager. Each world has one. It works on a canvas of its own, which SetUp makes. Before that it has
-// no layers, camera or measures, and functions that need them do nothing. Its throbber is the game's own loading view
-// SERVER. Callbacks may be empty.
+// Krel::UI::WindowsManager. Each world has one. SetUp finds or makes its canvas. Before that it has no layers, camera
+// or measures, and functions that need them do nothing. Its throbber is the game's own loading view SERVER. Callbacks
+// may be empty.
 
 #include "extras/ui/framework/MainUIController.h"
 
@@ -19,7 +19,7 @@ public:
 
     static WindowsManager& Instance();
 
-    void SetUp(); // takes "MainUICanvas" of the scene, or else that of a new "UI/MainUI"
+    void SetUp(); // uses the scene's "MainUICanvas", or makes one from the template "UI/MainUI"
 
     // One window for each path: an open one is returned again. Null if the template is missing.
     Engine::SceneObject* OpenWindow(const std::string& path, UILayer layer);
@@ -52,7 +52,7 @@ public:
 
     static void SendSlowConnectionTelemetry();
 
-    // During the tutorial the manager's canvas and the map's take no input.
+    // During the tutorial, neither this manager's canvas nor that of a map takes input.
     void TriggerTutorial(bool on);
     bool InTutorial() const { return inTutorial; }
 
@@ -65,7 +65,7 @@ public:
     float GetScaleFactor() const;
     float GetPlaneDistance() const;
     float GetCamUnit() const;           // the size of a pixel in the world
-    ScreenRatio GetScreenRatio() const; // by width to height, so an upright screen is RATIO_4_3
+    ScreenRatio GetScreenRatio() const; // RATIO_4_3 for all screens narrower than 16:9, even upright ones
 
 private:
     struct Config

@@ -34,7 +34,8 @@ public:
 
     static PoolManager& Instance();
 
-    // The path of a template begins with its bundle, and has no ending. A pool that exists stays as it is.
+    // `path` is that of a template: it begins with the bundle, and has no file extension. If the template already has a
+    // pool, nothing changes.
     static void InitPool(const std::string& path, int poolSize);
     static void DestroyPool(const std::string& path); // objects that were moved out of it stay
 

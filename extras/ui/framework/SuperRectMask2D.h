@@ -13,19 +13,19 @@ public:
     static constexpr int MAX_SUPER_RECTS = 4;
     static constexpr int DEFAULT_SUPER_RECT_INDEX = 0; // always open, and shared by masks that find no slot
 
-    static SuperRectManager& Instance(); // the world's
+    static SuperRectManager& Instance(); // each World has one
 
     int GetNewSuperRectIndex();
     void RemoveSuperRect(int index);
 
-    void Step(); // turns the default rectangle a quarter, and sends the matrix
+    void Step(); // turns the default rectangle by 90 degrees, and gives the matrix to the shaders
 
 private:
     std::array<bool, MAX_SUPER_RECTS> slotsUsed{true};
     int frameCount = 0;
 };
 
-// Holds a slot from its start to its end, and clips nothing.
+// Occupies a slot until it is destroyed, but clips nothing.
 class SuperRectMask2D : public Engine::Component
 {
 public:

@@ -1,6 +1,6 @@
 #pragma once
-// For a list of a guild's levels that creates only the visible cells, and so must know the sizes of all cells
-// beforehand. This game has few levels: it makes a cell for each and lets the layout measure them.
+// The sizes of the cells in a list of a guild's levels, for games whose list creates only the visible cells and so must
+// know all sizes beforehand. This game has few levels: it makes a cell for each and lets the layout measure them.
 
 #include "ui/guild/progress/GuildPerksController.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// For callers that play the reveal of a treasure's layout step by step. TreasureRevealController plays the whole
-// reveal. Callbacks may be empty, and don't come if the layout is destroyed or skipped meanwhile.
+// The single steps of a treasure's reveal, for callers that don't want the whole reveal of TreasureRevealController.
+// Callbacks may be empty, and aren't called if the layout is destroyed or skipped meanwhile.
 
 #include "ui/store/reveal/TreasureRevealLayouts.h"
 

@@ -53,7 +53,7 @@ protected:
     bool opened = false;
 };
 
-// Once it is open, Intro and Open do nothing.
+// Once the chest is open, Intro and Open do nothing.
 class ClickableRewardChest : public RewardChestBase
 {
 public:

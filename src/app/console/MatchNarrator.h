@@ -17,7 +17,7 @@ public:
 private:
     void OnAIEvent(const Tzor::Simulation::AIEvent& event);
     void OnGameEvent(const KrelGameEvent& event);
-    int RegularTimer() const; // seconds
+    int RegularTimer() const; // the length of regular time in seconds
     void Tell(const std::string& what);
 
     KrelGame* battle = nullptr;

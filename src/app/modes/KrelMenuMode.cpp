@@ -68,7 +68,7 @@ constexpr const char* PRELOADED[] = {
     "Krel/2.0_MainHub/Guilds/MainHubTab_NoGuilds",
 };
 
-// Whether the player's statistics are from a later season than the news.
+// Whether the player's statistics name another season than the news.
 bool HasSeasonChanged()
 {
     const ClientManager& client = ClientManager::Instance();

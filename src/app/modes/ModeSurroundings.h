@@ -1,6 +1,6 @@
 #pragma once
 // Covers the screen, empties caches and applies the render profile when the GameModeManager changes the mode. The
-// manager can reach a ModeSurroundings as long as it lives.
+// manager finds it through the service registry. Game owns the only one.
 
 #include "modes/GameModeManager.h"
 

@@ -15,11 +15,11 @@ namespace Tzor::Trevane {
 class BootSequence : public Engine::Singleton<BootSequence>, public Client::IGameMode
 {
 public:
-    static constexpr char INSTALLED_KEY[] = "installed"; // the key for the build that has last reached the title screen
+    static constexpr char INSTALLED_KEY[] = "installed"; // holds the last build that reached the title screen
     static constexpr char CONSENT_KEY[] = "Consent";
     static constexpr uint64_t REQUIRED_MIB = 10;
 
-    // -- Called by messages of the expansion file's mount and of the content's download
+    // Called through messages: when the expansion file has been mounted, and when the content has been downloaded.
     void PlaySplashCoroutine();
     void LetsGo();
 

@@ -51,7 +51,7 @@ void ActorRegistry::OnDeploy(const AIEvent& event)
     else
         actor->PlaySpawnAudio();
 
-    // A spell of the player's own needs no ring: the player has seen it while placing the card.
+    // The player's own spell needs no ring: the player has seen it while placing the card.
     const AgentData& data = actor->Data();
     if (data.GetMoveType() == GameplayCommon::MovementTypes::SPELL && data.lifetime > 0 &&
         (actor->Team() == 1 || KrelGame::Instance().IsWatched()))
@@ -188,7 +188,7 @@ void ActorRegistry::OnTick(const AIEvent&)
     }
 }
 
-// Shows what a hit does to its targets. The plain hit on the main target is left to the attacker's move.
+// Shows what a hit does to its targets. On the main target, the attacker's Move already shows an ordinary hit.
 void ActorRegistry::ShowHit(const AIDamageOrder& order)
 {
     const auto found = hitEffects.find(order.number);

@@ -32,7 +32,8 @@ public:
     void Kill();
 
     const Tzor::Simulation::AgentView& Agent() const { return agent; }
-    int AgentIndex() const { return agentIndex; } // this, Team, Objective and Data stay valid when the agent is gone
+    // These four stay valid when the agent is gone.
+    int AgentIndex() const { return agentIndex; }
     int Team() const { return team; }
     int Objective() const { return objective; }
     const Tzor::Simulation::AgentData& Data() const { return *data; }
@@ -144,7 +145,7 @@ private:
     float opacity = 1;
     bool hidesOthers = false;
     glm::quat turretRotation = Engine::NO_ROTATION;
-    float rotationTimer = 0; // seconds that the turret has been without a target
+    float rotationTimer = 0; // seconds since the turret lost its target; 0 once it points ahead again
     int shownShield = 0;
     int shownHealth = 0;
     bool isDropping = false;

@@ -77,7 +77,7 @@ void AIEventResponder::PlayState(const AIEvent& event, KrelActor& actor) const
         else if (state.find("move") != std::string::npos)
             keyframes->PlayState(KeyframeState::RUN);
     }
-    // In all other cases, a KrelAnimatorStateBehaviour starts the move when the animator enters the state.
+    // Except in these two cases, a KrelAnimatorStateBehaviour starts the move when the animator enters the state.
     if (!animator.Anim() || event.eventType == AIEventTypes::ACTIVATE_SPECIAL)
         animator.PlayMoveSetAfterTick(state);
     animator.PlayState(state, 0);
@@ -108,7 +108,7 @@ void AIEventResponder::PlayEffect(const AIEvent& event, KrelActor& actor)
         track->SetTargetTransform(bone ? bone : &target);
 }
 
-// The rule also forgets the effect. So if a status comes back while the last particles fade, the effect plays again.
+// StopEffect also clears currentFx. So if a status comes back while the last particles fade, the effect plays again.
 void AIEventResponder::Stop()
 {
     if (stopOnDeath)

@@ -7,7 +7,8 @@
 
 namespace Krel {
 
-// Moves its object to the target after all updates of a frame. Without a target, localOffset is its local position.
+// After all updates of a frame, moves its object to the target's position plus localOffset. Without a target, the
+// object's local position is localOffset.
 class TargetOverride : public Engine::Component
 {
 public:

@@ -1,9 +1,9 @@
 #pragma once
-// The bar of a unit or a tower: its health or, while it has one, its shield. It follows the actor's
-// "HealthBarLocation", but is at the feet of the player's units and of swarms, where it hides no face. If another unit
-// stands at the feet of the player's unit, the bar moves above the head, so that it doesn't seem to belong to the other
-// unit. HealthBars takes it from the pool, so Init sets all that an earlier use may have changed. Every part of the
-// template may be missing.
+// The bar that shows the health of a unit or a tower or, while it has one, its shield. The bar follows the actor's
+// "HealthBarLocation", but the player's units and all swarms have it at their feet, where it hides no face. If another
+// unit stands at the feet of the player's unit, the bar moves above the head, so that it doesn't seem to belong to the
+// other unit. HealthBars takes bars from a pool, so Init sets all that an earlier use may have changed. Every part of
+// the template may be missing.
 
 #include "animation/ClipPlayer.h"
 #include "canvas/Image.h"
@@ -80,7 +80,7 @@ private:
     Engine::Handle<Engine::Label> levelText;
     Engine::Handle<Engine::SceneObject> shieldGroup;
     Engine::Handle<Engine::SceneObject> levelGroup;
-    std::vector<Engine::Handle<Engine::Image>> frameImages; // take the second colour of the unit's side
+    std::vector<Engine::Handle<Engine::Image>> frameImages; // take the secondary colour of the unit's side
     float playerOffset = 0;                                 // tiles from the anchor upwards
     float enemyOffset = 0;
 
@@ -133,7 +133,7 @@ private:
     float smallWidth = 0.7f;
     float mediumWidth = 0.85f;
     float largeWidth = 1;
-    float swarmScale = 0.65f;    // a factor for units of a swarm, whose bars would hide them otherwise
+    float swarmScale = 0.65f;    // the bar's scale if followsInSwarm: a larger one would hide the swarm
     bool followsInSwarm = false; // true for all but the first unit of a swarm; their bars show only when they are hurt
 };
 

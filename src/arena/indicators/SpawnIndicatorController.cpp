@@ -30,7 +30,8 @@ void SpawnIndicatorController::ShowSpawn(float seconds, const Engine::Color& col
     StartRoutine(Drain(seconds));
 }
 
-// Drains the timer by frames, which looks smooth. If the battle catches up, the timer keeps up with it.
+// Drains the timer in every frame, not only in every tick, so that it looks smooth. When the battle runs faster to
+// catch up, so does the timer.
 Engine::Routine SpawnIndicatorController::Drain(float seconds)
 {
     const auto battleTime = [] {

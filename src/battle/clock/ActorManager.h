@@ -51,7 +51,7 @@ public:
 
     // -- Plays
 
-    // Adds a play that the server has accepted. The callback hears once whether it took place.
+    // Adds a play that the server has accepted. Calls back once, with whether the play took place.
     void ProcessPvpAction(const Tzor::Client::Model::KrelMatchAction& action, Callback callback);
     // Adds a play of a battle against the bot.
     void AddPlay(const Play& play, Callback callback);

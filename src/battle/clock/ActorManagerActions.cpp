@@ -113,8 +113,7 @@ void ActorManager::RestoreToServerCommandList(Callback callback)
         Tell(callback, false);
         return;
     }
-    // Callers who ask while a request is under way get its answer too, since the end of the match must know of lost
-    // plays.
+    // Callers who ask while a request is under way get its answer too. The end of a match, for example, waits for it.
     restoreCallbacks.push_back(std::move(callback));
     if (std::exchange(restoringCommandList, true))
         return;

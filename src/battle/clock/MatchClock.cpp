@@ -10,7 +10,7 @@ namespace Krel {
 
 namespace {
 
-constexpr double MAX_CORRECTION = 0.1; // as a fraction of the time that has passed
+constexpr double MAX_CORRECTION = 0.1; // of the match's start, as a fraction of the time since the last call
 
 } // namespace
 

@@ -17,7 +17,7 @@ struct ManaUpdateConfig
     float ticksPerMana = 60;
 };
 
-// The card that is now next in a side's queue. For the opponent, QUEUE_NEXT_CARD is posted only in replays.
+// The card that a side will draw next. The opponent's is posted only in replays.
 struct CardCooldownConfig
 {
     PlayerTags owner = PlayerTags::PLAYER;
@@ -31,7 +31,7 @@ struct AbilityCooldownDecreaseConfig
     int ticksDecreased = 0;
 };
 
-// The server's answer to the result. Null in replays and watched matches, and when the report failed.
+// The server's answer to the reported result. Null in replays and watched matches, and if the report failed.
 using MatchResponse = std::shared_ptr<const Tzor::Client::Model::PVPMatchCompleteResponse>;
 
 struct BattleHudEvent
@@ -55,7 +55,7 @@ struct KrelGameEvent
     {
         GAME_STATE_CHANGE,
         SCORE,     // a tower has fallen
-        OBJECTIVE, // after SCORE, if it was a side tower
+        OBJECTIVE, // a side tower has fallen; follows its SCORE
     };
 
     EventTypes eventType;

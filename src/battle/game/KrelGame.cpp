@@ -55,7 +55,7 @@ bool KrelGame::Init(KrelData record)
         return false;
     }
     if (GameType() != GameTypes::SPECTATE)
-        simulation->Tick(); // puts up the towers; a watched match needs its missed plays first
+        simulation->Tick(); // places the towers; a watched match first needs the plays so far
 
     clock = &Object().Add<ActorManager>();
     clock->Init(*this);

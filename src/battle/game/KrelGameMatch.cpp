@@ -87,7 +87,8 @@ void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, 
     GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::BATTLE_CARD_PLAYED);
 }
 
-// Numbers the player's plays against the bot. After a restart of the program, the battle continues the numbers.
+// The number for the player's next play against the bot. It follows the highest number in the battle's commands, so the
+// numbers also go on after a restart of the program.
 std::string KrelGame::NextPlayNumber() const
 {
     int last = 0;

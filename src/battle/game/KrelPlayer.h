@@ -28,8 +28,8 @@ public:
     int Objective() const { return simulation->Objective(slot); } // the objective numbers of felled towers, added up
     bool Ready() const { return simulation != nullptr; }
 
-    int Mana() const { return mana; } // without what is reserved for plays
-    int ManaThreshold() const;        // ticks for a point of mana at the present rate
+    int Mana() const { return mana; } // less the cost of plays that the match hasn't run yet
+    int ManaThreshold() const;        // ticks per point of mana, at the present rate
     void FollowMana();                // sends MANA_UPDATE if the mana has changed
     void SendManaUpdate() const;      // on the battle's bus
 

@@ -1,6 +1,6 @@
 #pragma once
-// A side's hand as the HUD shows it: the simulation's card ids as cards with their units. Lives as long as its side,
-// and so do the cards that it points to.
+// Tells the HUD which cards a side has in hand. The simulation names them by id; this class returns their game data and
+// units. Lives as long as its side, and so do the cards that it points to.
 
 #include "data/simulation/CardData.h"
 #include "simulation/AISystem.h"
@@ -19,7 +19,7 @@ public:
     LoadoutController() = default;
     LoadoutController(Tzor::Simulation::AISystem& simulation, int slot);
 
-    const std::vector<CardData>& Cards() const { return cards; } // abilities, then the deck; at the mode's levels
+    const std::vector<CardData>& Cards() const { return cards; } // abilities first; at the levels of the battle's mode
 
     // The cards in hand. Null if the slot is empty, or if Cards() has no card of that id.
     std::array<const CardData*, MAX_TRAY_COUNT> Tray() const;

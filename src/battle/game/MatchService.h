@@ -1,5 +1,5 @@
 #pragma once
-// The services that find a match and that take part in it.
+// Shortcuts to the services that find a match and play it.
 
 #include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"

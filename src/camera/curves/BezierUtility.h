@@ -34,7 +34,7 @@ constexpr bool IsKey(int index)
     return index % 3 == 0;
 }
 
-// Stretches the vector until it reaches this x, and keeps its slope. A vector along the y axis stays on it.
+// Scales x and y so that x gets this value and the slope stays the same. If x was 0, y becomes 0.
 glm::vec3 GetClampedVectorX(const glm::vec3& vector, float x);
 
 float QuadEaseInOut(float t);

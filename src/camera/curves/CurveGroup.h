@@ -1,6 +1,6 @@
 #pragma once
-// One to three splines that together give a vector over the time of a camera sequence, and the table of the groups that
-// a sequence has.
+// A vector that changes during a camera sequence, with a spline for each axis, and the list of all the vectors that a
+// sequence has.
 
 #include "camera/curves/BezierSpline.h"
 
@@ -11,7 +11,7 @@ class CurveGroup
 public:
     bool displayed = true; // whether an editor shows it
 
-    CurveGroup(std::string name, int splineCount); // the number of splines is clamped to 1 and 3
+    CurveGroup(std::string name, int splineCount); // makes at least one spline and at most three
 
     const std::string& Name() const { return name; }
     std::span<BezierSpline> Splines() { return splines; }
@@ -38,7 +38,7 @@ enum class CameraCurve
     ROLL,     // degrees
     FOV,      // degrees from bottom to top; 0 leaves the camera's angle as it is
 
-    // Weights of the sequence that follows:
+    // Weights of the idle sequence, into which this one leads:
     MOVE_BLEND,
     INTEREST_BLEND,
     ROLL_BLEND,
@@ -50,7 +50,7 @@ enum class CameraCurve
     START_ROLL_BLEND,
     START_FOV_BLEND,
 
-    // Weights of the targets of either side:
+    // Weights of the objects to follow, the player's and the opponent's:
     PLAYER_INTEREST_BLEND,
     OPPONENT_INTEREST_BLEND,
     PLAYER_MOVE_BLEND,
@@ -63,7 +63,7 @@ enum class CameraCurve
 
 struct CameraCurveInfo
 {
-    std::string_view id;    // the name of the group in code and in JSON
+    std::string_view id;    // CurveGroup::Name, and the key in JSON
     std::string_view label; // for editors
     int splineCount;
 
@@ -72,8 +72,9 @@ struct CameraCurveInfo
     static const CameraCurveInfo* Find(std::string_view id); // null if no curve has this id
 };
 
-// The groups of a sequence; adding one doesn't move the others in memory. In JSON by their ids, each as keys with one
-// number for every spline (camera/curves/BezierSpline.h), or spline by spline:
+// The groups of a sequence. A deque, so that adding one doesn't move the others in memory. In JSON each group stands
+// under its id: written like a spline (camera/curves/BezierSpline.h) whose keys have a number for each axis, or as a
+// list of splines:
 //
 //     {"Move": {"0": "0 30 -20 flat", "2": "0 75 -56 flat"}, "Interest": [0, 0, -3], "FOV": 26,
 //      "Add_Move": {"splines": [0, {"0": 0, "1": 2}, 0]}}

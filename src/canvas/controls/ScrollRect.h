@@ -108,7 +108,7 @@ public:
     // Canvas units by which a child may reach beyond its rectangle, with a glow or a badge.
     float margin = 24;
 
-    // To be called when the ScrollRect gets another content. It notices changes of the content's children by itself.
+    // To be called when ScrollRect::content is set to another object. Changes of its children need no call.
     void Init();
 
     template <class F> static void Fields(F& f) { f("margin", &ScrollOcclusion::margin); }

@@ -53,7 +53,7 @@ private:
     {
         int firstRun;
         int runCount;
-        Rect claimed; // the area within which it may change without a new order of the calls
+        Rect claimed; // the item may change within this area while the calls keep their order
     };
 
     void Gather(const Canvas& root);

@@ -27,7 +27,7 @@ private:
 
 enum class AspectMode
 {
-    NONE, // sets no size; for cells whose ratio is read by their list
+    NONE, // sets no size, but lists still read the ratio of their cells
     WIDTH_CONTROLS_HEIGHT,
     HEIGHT_CONTROLS_WIDTH,
     FIT_IN_PARENT,
@@ -44,7 +44,7 @@ public:
     void SetRatio(float value) { Change(ratio, value); }
     void SetMode(AspectMode value) { Change(mode, value); }
 
-    // The length that it gives its rectangle; none on an axis that it leaves alone.
+    // The length that the fitter sets on this axis; empty if it leaves the axis alone.
     std::optional<float> Length(Axis axis) const;
 
     template <class F> static void Fields(F& f)

@@ -89,8 +89,8 @@ void Layout::MarkDirty(RectTransform& rect)
 
 void Layout::NoteResized(RectTransform& rect, bool widthChanged)
 {
-    // The running layout comes to its own rectangles anyway. But a width that follows from a height changes after all
-    // widths are done, and needs another layout.
+    // The running layout reaches the members of its groups by itself. But a width that an AspectFitter derives from the
+    // height changes only after all widths have been laid out, and then needs another layout.
     const bool isOwn = runningLayout && (&rect == runningLayout || IsMember(rect));
     const std::optional<float> width = AspectLength(rect, HORIZONTAL);
     const bool widthIsStale =

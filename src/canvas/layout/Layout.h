@@ -37,7 +37,7 @@ public:
 
     static bool IsRunning();
 
-    // The size that the rectangle asks of a group around it.
+    // The size that the rectangle asks for. A group around it may give it another.
     static LayoutSize Measure(RectTransform& rect, Axis axis);
 
     static bool IsMember(const RectTransform& rect); // whether its parent's group places it

@@ -66,7 +66,7 @@ private:
     {
         Handle<SceneObject> target;
         glm::vec2 position{0};
-        double time = -1; // real time; below 0 if there was no click
+        double time = -1; // seconds of real time; below 0 if there was no click
     };
 
     void OnFrame();

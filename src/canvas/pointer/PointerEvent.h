@@ -4,10 +4,9 @@
 // kind. All enabled handlers of that object get it, in their order.
 //
 //  - A tap:  enter, down, up, click, exit. The mouse acts as a finger, without hovering.
-//  - A drag: enter, down, begin drag, drag ..., up, click, end drag, exit. The click only
-//    comes if the pointer is still over the object. If another object than the pressed
-//    one takes the drag, as a list does when one of its buttons is pressed, the button
-//    gets its up right after begin drag, and no click.
+//  - A drag: enter, down, begin drag, drag ..., up, click, end drag, exit. The click only comes if the pointer is still
+//    over the object. If another object takes the drag, as a list does when one of its buttons is pressed, the button
+//    gets its up event right after begin drag, and no click.
 
 #include "engine/Math.h"
 #include "engine/scene/SceneObject.h"
@@ -55,7 +54,7 @@ public:
     virtual void OnPointerClick(PointerEvent& event) = 0;
 };
 
-// Enter and exit go to the graphic's object and to all above it that the pointer wasn't in before, or has left.
+// Enter and exit events go to the object of the graphic, and to all above it that the pointer has also entered or left.
 class IPointerEnterHandler
 {
 public:

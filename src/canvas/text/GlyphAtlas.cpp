@@ -9,10 +9,10 @@ namespace {
 
 constexpr int GLYPH_PAGE_SIDE = 1024;
 constexpr int MAX_GLYPH_PAGES = 4;
-constexpr int GLYPH_MARGIN = 1; // empty pixels around a glyph, into which its edge is filtered
+constexpr int GLYPH_MARGIN = 1; // empty pixels around a glyph, so that its edge fades out when it is scaled
 
-// In pixels per em. Glyphs aren't aligned to whole pixels, so small ones are stored at twice their size, up to
-// LARGEST_OVERSAMPLED.
+// In pixels per em. Glyphs aren't aligned to whole pixels, so small ones are stored at up to twice their size, but no
+// larger than LARGEST_OVERSAMPLED.
 constexpr float LARGEST_OVERSAMPLED = 48;
 constexpr float LARGEST_GLYPH_PIXELS = 250;
 

@@ -13,7 +13,8 @@ namespace Engine {
 
 static const ComponentClasses<Label> labelClasses;
 
-// All shadows are drawn first, then all outlines, so that none of them covers a neighbouring letter.
+// One drawing of all letters: as shadows, as outlines or as they are. The shadows come first, then the outlines, so
+// that none covers a neighbouring letter.
 struct Label::Pass
 {
     float pixelsPerUnit; // kept here, since ScaleFactor() searches for the canvas at each call

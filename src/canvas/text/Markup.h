@@ -34,7 +34,7 @@ struct TextSpan
     float monospace = 0; // the width of every character in canvas units; 0: their own widths
     int link = -1;       // index into StyledText::links
 
-    // If there is a sheet, the span is one character that stands for the sprite.
+    // If spriteSheet is set, the span is a single character, in whose place this sprite is drawn.
     std::string spriteSheet;
     int spriteIndex = 0;
 };

@@ -14,7 +14,7 @@ namespace {
 
 // A box that was made to fit a text must hold it despite rounding errors.
 constexpr float FIT_TOLERANCE = 0.05f;
-constexpr float SPRITE_GAP = 0.12f; // ems after a sprite
+constexpr float SPRITE_GAP = 0.12f; // space after a sprite, in ems
 constexpr float SHRINK_STEP = 0.04f;
 
 float ShareBefore(auto alignment)

@@ -49,7 +49,7 @@ public:
     {
         const Font* font;
         uint32_t id;
-        glm::vec2 offset; // from the character's pen, without Scale()
+        glm::vec2 offset; // from the character's pen, before Scale() is applied
     };
 
     // What a reader takes for one character: a letter with its accents, a flag, a sprite.
@@ -59,7 +59,7 @@ public:
         int span = 0;
         int firstGlyph = 0;
         int glyphCount = 0;
-        float advance = 0; // without Scale()
+        float advance = 0; // before Scale() is applied
         uint8_t level = 0; // odd for characters that are written from right to left
         bool mayBreakBefore = false;
         bool isSpace = false;

@@ -8,7 +8,7 @@ namespace Tzor::Client::Gamedata {
 // The level that all cards of a rarity have in this mode; 1 if the mode names none.
 int GetCardLevelForBattleMode(const GamedataWrapper& gamedata, int rarity, DataBattleMode mode);
 
-inline constexpr int TOWER_RARITY = -1; // the rarity to pass for a tower when asking for its level
+inline constexpr int TOWER_RARITY = -1; // the rarity of towers in GetOverrideLevelForRarity
 
 // The level at which a card of `originalLevel` fights in the mode. Without a mode the card keeps its level.
 int GetOverrideLevelForRarity(const BattleModesData* mode, int originalLevel, int rarity);

@@ -5,7 +5,8 @@
 
 namespace Tzor::Client::Gamedata {
 
-// Rarities are numbers from 0 to 3; any other counts as common. The tables can be those of cards or of companions.
+// Rarities are numbers from 0 to 3. Any other number counts as 0 (common), except in GetXpReward. The tables can be
+// those of cards or of companions.
 using CardLevelRequirements = BaseGameData<CardLevelRequirementsData, int>;
 using CardCostRequirements = BaseGameData<CardCostRequirementsData, int>;
 

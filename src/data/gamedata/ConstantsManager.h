@@ -1,5 +1,5 @@
 #pragma once
-// Names that the game data and its users share, besides those in foundation/Constants.h.
+// Names that the game data and the code share, besides those in foundation/Constants.h.
 
 #include "foundation/Constants.h"
 

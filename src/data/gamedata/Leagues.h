@@ -15,21 +15,21 @@ std::string GetRandomLevelID(const GamedataWrapper& gamedata);
 
 // The league with this number, which isn't its index in the table; null if there is none.
 const PvpLeagueData* GetLeagueByIndex(const GamedataWrapper& gamedata, int number);
-std::string GetNameForLeagueNumber(const GamedataWrapper& gamedata, int number); // the id of its text, or empty
+std::string GetNameForLeagueNumber(const GamedataWrapper& gamedata, int number); // a text id, or empty
 int GetLastLeagueIndex(const GamedataWrapper& gamedata);
 // Trophies below the first league's threshold give the last league. Null only if there are no leagues.
 const PvpLeagueData* GetLeagueByTrophies(const GamedataWrapper& gamedata, int trophies);
 
 // Null for trophies below the first tier.
 const SeasonTiersData* GetTierByTrophies(const GamedataWrapper& gamedata, int trophies);
-// The tiers' numbers follow the last league's. An unknown tier counts as the first.
+// The tier's number if tiers are counted on after the last league. An unknown tier counts as the first.
 int GetLeagueIndexForTierId(const GamedataWrapper& gamedata, std::string_view tierId);
 
 // The trophies with which a player of this tier and level begins the next season. If the result is below 1, they keep
 // their trophies.
 int GetSeasonResetValue(const GamedataWrapper& gamedata, const SeasonTiersData& tier, int level);
 
-// The league and the tier of the signed-in player; null before the login.
+// The league and the tier of the signed-in player; null before the login. Below the first tier, the tier is null too.
 const PvpLeagueData* GetPlayerLeague(const GamedataWrapper& gamedata);
 const SeasonTiersData* GetPlayerTier(const GamedataWrapper& gamedata);
 

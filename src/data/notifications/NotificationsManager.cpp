@@ -143,8 +143,8 @@ Notifications* NotificationsManager::Find(NotificationType type)
     return Json::FindValue(store, type);
 }
 
-// Badges may be stored before anybody is logged in. They go to the player who logs in first, and are added to those
-// that this player has from earlier runs.
+// Badges may be stored before anybody has logged in. The first player who logs in gets them, besides the badges that
+// this player has kept from earlier runs.
 void NotificationsManager::FollowPlayer()
 {
     const auto* provider = Trevane::Services::ServiceLocator::Get<Trevane::Services::IUserProvider>();

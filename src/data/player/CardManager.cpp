@@ -60,7 +60,7 @@ double GetTimeSpanToRelease(int dateAvailable)
 CardManager::CardManager()
 {
     ServiceLocator::Register<ICards>(*this);
-    // The login brings the cards before there is any game data to judge them by.
+    // The login brings the cards before the game data, and without that they can't be checked.
     GameEventsManager::Instance().RegisterListener(GamedataManager::LOADED, Engine::Listener<>(this, [this] {
                                                        CheckDecks();
                                                        CheckForUpgradableCards();

@@ -1,7 +1,6 @@
 #pragma once
-// The player's cards and decks: takes over what replies bring, answers what
-// screens ask, and sends edits of decks. Made once at start-up, after
-// ClientManager; main thread only.
+// The player's cards and decks: takes them from the server's replies, tells screens about them, and sends the player's
+// edits of decks. Made once at start-up, after ClientManager; main thread only.
 //
 // Before the first login, and for cards that the player doesn't own, queries return nothing. Towers and abilities come
 // as copies that show the level at which they play; all other cards are the stored objects, which replies keep up to
@@ -36,7 +35,7 @@ public:
     ~CardManager() override;
     CardManager(const CardManager&) = delete;
 
-    // -- What replies change
+    // -- Changes that the server's replies bring
 
     void UpdateCard(const Card& collection) override;
     void UpdateDeck(const Deck& update) override;
@@ -56,7 +55,7 @@ public:
     int GetUserCardCollectionCount() const { return static_cast<int>(GetCardCollection().size()); }
     int GetCollectedCountForCollection(const UserCards& cards) const;
     void LevelUpCard(const UserCard& card, Tzor::Client::Done callback);
-    void CallGetUserCards(Tzor::Client::Done callback); // loads the cards from the server; replies bring them anyway
+    void CallGetUserCards(Tzor::Client::Done callback); // rarely needed, since other replies bring all changes
 
     // -- All cards of the game
 
@@ -90,7 +89,7 @@ public:
     UserCards GetEquippedAbilitiesForDeck(int deckId) const;
     std::shared_ptr<UserCard> GetEquippedArenaTowerForDeck(int deckId) const;
     std::shared_ptr<UserCard> GetEquippedAbilityCardForDeck(int deckId) const;
-    bool IsCardEquipped(const std::string& id) const; // whether it is in the selected deck
+    bool IsCardEquipped(const std::string& id) const;
     std::string GetCardNotInDeck(const UserDeck& deck) const;
 
     // Edits are visible at once and then sent. Callers check that the player owns the card.

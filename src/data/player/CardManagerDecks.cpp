@@ -53,8 +53,8 @@ void CardManager::CallUpdateSelectedDeck(bool forceCall)
     if (!decks || isSendingSelection || (!forceCall && selectedDeck == decks->selectedDeckId))
         return;
     isSendingSelection = true;
-    // The reply brings the decks with the selection that the server has stored. If it brings none, the old selection
-    // holds.
+    // The reply has updated `decks` before the callback runs, so decks->selectedDeckId is the selection that the server
+    // has stored. After an error it is still the old one.
     ClientManager::Instance().Get<CardService>().UpdateUserSelectedDeck(
         selectedDeck, [this, living = Engine::Handle(this), sent = selectedDeck](const Error&) {
             if (!living)

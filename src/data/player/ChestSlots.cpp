@@ -12,7 +12,7 @@ using Tzor::Client::Model::SlotState;
 
 namespace {
 
-// The running timer may name the chest's product or its recipe.
+// Whether the timer's token is for this chest. It names either the chest's product or its recipe.
 bool RefersTo(const std::optional<InventoryToken>& token, const Product& chest)
 {
     return token && !token->referenceId.empty() &&
@@ -29,7 +29,7 @@ bool BlocksOthers(const PrefsChestInfo& slot)
     return slot.state == SlotState::OPENING || slot.state == SlotState::READY;
 }
 
-// Several products may share a recipe.
+// Whether the timer runs for a chest of this recipe, which several products may share.
 bool RefersTo(const PVPChestsConfig& config, const std::string& recipeName)
 {
     return std::ranges::any_of(config.activeChests, [&](const auto& chest) {
@@ -37,8 +37,8 @@ bool RefersTo(const PVPChestsConfig& config, const std::string& recipeName)
     });
 }
 
-// False if a chest's timer runs but no slot shows it, since then no chest could be opened. That happens when the
-// program ends between the timer's start and the server's answer.
+// Whether a slot shows the running timer, if there is one. None does if the program has ended between the timer's start
+// and the server's answer; the player could then open no chest.
 bool IsTimerShown(const std::vector<PrefsChestInfo>& slots, const PVPChestsConfig& config)
 {
     return std::ranges::any_of(slots, BlocksOthers) ||

@@ -1,5 +1,5 @@
 #pragma once
-// The deck that the player fights with, as requests name it. Needs CardManager.
+// The deck that the player fights with: its id, and its cards as a request for a match. Needs CardManager.
 
 #include "model/match/MatchFound.h"
 

@@ -36,7 +36,7 @@ public:
     virtual ~ReadContext() = default;
     Json::ReadOptions Options() { return {.context = this, .strict = true}; }
 
-    // For a Codec whose value names an asset in some other way than by an AssetRef.
+    // Adds to `uses`. To be called by every Codec whose value names an asset without being an AssetRef.
     static void NoteUse(const Json::ReadOptions& options, std::string_view id, std::string_view kind);
 
     // The object or component that a reference names. Throws Json::Error.

@@ -18,7 +18,7 @@ struct Registry
     std::multimap<std::string_view, const ComponentClass*> byShortName;
 };
 
-// Filled before main begins. Created when the first class is registered.
+// Classes are registered by static objects, before main begins. The first of them creates the registry.
 Registry& Registered()
 {
     static Registry registry;

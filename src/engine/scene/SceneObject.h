@@ -70,7 +70,7 @@ public:
     void DestroyChildren();
     void SetLayerBelow(int value);                // sets the layer of this object and all below it
     std::string Path() const;                     // from its root on, for logs: "Hud/Panel/Close"
-    bool IsBelow(const SceneObject& other) const; // whether it is below the other one, or the same object
+    bool IsBelow(const SceneObject& other) const; // whether this object is `other` or below it
 
     // Finds an object by its path below this one: "Panel/Close". It may be inactive.
     SceneObject* Find(std::string_view path) const;
@@ -87,7 +87,7 @@ public:
 
     glm::vec3 WorldPosition() const { return WorldMatrix()[3]; }
     glm::quat WorldRotation() const;
-    glm::vec3 WorldScale() const; // only approximate if turned within an uneven scale
+    glm::vec3 WorldScale() const; // only approximate if a turned object is below an unevenly scaled one
     void SetWorldPosition(const glm::vec3& value);
     void SetWorldRotation(const glm::quat& value);
     void SetWorldEulerAngles(const glm::vec3& degrees) { SetWorldRotation(FromEuler(degrees)); }
@@ -104,7 +104,7 @@ public:
             ComputeWorldMatrix();
         return worldMatrix;
     }
-    glm::mat4 WorldToLocalMatrix() const; // for an axis that is scaled to nothing, it gives 0
+    glm::mat4 WorldToLocalMatrix() const; // gives 0 on an axis that is scaled to 0
     glm::vec3 ToWorld(const glm::vec3& point) const { return WorldMatrix() * glm::vec4(point, 1); }
     glm::vec3 ToLocal(const glm::vec3& worldPoint) const;
 
@@ -185,8 +185,8 @@ public:
         return nullptr;
     }
 
-    // Calls the method of this name on every component of this active object that lists one (engine/events/Message.h
-    // says which fits). Returns how many methods were called.
+    // Calls the method of this name on each component that has it, unless the object is inactive. Returns how many
+    // methods were called. engine/events/Message.h says which methods can be called.
     template <class... Arguments> int SendMessage(std::string_view method, Arguments... arguments)
     {
         return Deliver(MessageWith(method, arguments...).Get(), false);
@@ -198,11 +198,11 @@ public:
         return Deliver(MessageWith(method, arguments...).Get(), true);
     }
 
-    // Ends this object and all below it before it returns. First all components get OnDisable, then OnDestroy; these
-    // hooks still find one another, and what they move out of the tree lives on. Afterwards no handle, look-up or list
-    // of children holds any of it. Only the memory stays until the end of the frame.
+    // Ends this object and all below it before it returns. First all components get OnDisable, then all get OnDestroy.
+    // In both, they can still find one another, and what they move out of the tree lives on. Afterwards no handle,
+    // look-up or list of children leads to them. Only their memory stays until the end of the frame.
     //
-    // So a loop that destroys objects must run over a copy of any list from which their hooks take them out. A
+    // A loop that destroys objects must run over a copy of any list from which their OnDestroy removes them. A
     // template's objects can't be destroyed.
     void Destroy();
 

@@ -91,7 +91,7 @@ public:
     // changes of the transform or the tree; their other hooks aren't called.
     SceneObject& Root() const { return *root; }
 
-    // The copy keeps its local placement. Its creation hooks have run when this returns.
+    // Adds a copy to the scene, at the template's local position. Its creation hooks have run when this returns.
     SceneObject& Instantiate(SceneObject* parent = nullptr) const;
 
 private:

@@ -25,7 +25,7 @@ World::World() : previous(std::exchange(instance, this))
 
 World::~World()
 {
-    // The hooks called at the end may create further objects, so the number of rounds is limited.
+    // OnDisable and OnDestroy may create further objects. The limit keeps them from doing so for ever.
     for (int round = 0; round < 8 && !top.children.empty(); round++)
         Destroy(Roots());
     for (const auto& run : std::exchange(routines, {}))
@@ -125,8 +125,8 @@ void World::Step()
 
 template <class Work> void World::ForEachActive(const Work& work, bool Place::*condition)
 {
-    // Components that are created meanwhile wait for the next time. Otherwise a component that creates another would
-    // keep the loop going for ever.
+    // Components that are created during the loop wait for the next one. Otherwise a component that creates another
+    // could keep the loop going for ever.
     for (size_t i = 0, count = order.size(); i < count; i++)
         if (const Place place = order[i]; place.isActive && place.*condition)
             place.component->Guard([&] { work(*place.component); });
@@ -204,7 +204,7 @@ void World::CallTimed()
 
 void World::ResumeRoutines(RoutineStep step)
 {
-    // Routines that are started meanwhile have already run to their first wait.
+    // Routines that are started during the loop aren't resumed in it: they have just run to their first wait.
     for (size_t i = 0, count = routines.size(); i < count; i++)
         std::shared_ptr(routines[i])->ResumeIfDue(step);
     std::erase_if(routines, [](const auto& run) { return run->HasEnded(); });
@@ -216,7 +216,7 @@ void World::Destroy(const std::vector<SceneObject*>& trees)
         tree->destroyed = true;
         tree->RefreshFlags();
     }
-    // The last hooks may move further objects into these trees, as a pool does when it takes back its objects.
+    // OnDisable and OnDestroy may move further objects into these trees, as a pool does when it takes back its objects.
     while (true) {
         std::vector<Component*> ending;
         for (const SceneObject* tree : trees)

@@ -69,7 +69,8 @@ public:
     SceneObject* Find(std::string_view path) const;
     std::vector<SceneObject*> Roots() const { return top.Children(); }
 
-    // Destroys all trees whose root isn't kept across scenes. Their last hooks still find one another.
+    // Destroys all trees whose root isn't kept across scenes. All their objects stay valid until every destruction
+    // hook has run.
     void LeaveScene();
 
     Listeners<>& At(FramePhase phase) { return phases[static_cast<size_t>(phase)]; }

@@ -22,11 +22,11 @@ public:
     virtual ~Clock() = default;
     static Clock& Instance();
 
-    virtual double RealTime() const = 0; // since the program started, including sleep; can't be set
-    virtual double UtcTime() const = 0;  // since 1970; jumps when the device's clock is set
+    virtual double RealTime() const = 0; // seconds since the program started, including sleep; can't be set
+    virtual double UtcTime() const = 0;  // seconds since 1970; jumps when the device's clock is set
 
-    // How a thread waits for time to pass: until it is notified or until RealTime() reaches the given time, but it may
-    // wake up earlier. True if the time has come. Safe even when a test ends its clock meanwhile.
+    // Waits until the thread is notified or RealTime() reaches `until`, but may return earlier. Returns whether that
+    // time has come. A test may end its ManualClock meanwhile.
     static bool Wait(std::condition_variable& notified, std::unique_lock<std::mutex>& lock, double until);
 
     double FrameTime() const { return frameTime; }         // scaled length of the last frame, at most MAX_FRAME_TIME

@@ -31,7 +31,7 @@ private:
     Routine routine;
     std::coroutine_handle<> next; // what Resume goes on with
     std::optional<Wait> wait;
-    uint64_t waitingSince = 0; // number of the frame
+    uint64_t waitingSince = 0; // number of the frame in which the wait began
     bool running = false;
     bool ended = false;
 };

@@ -33,7 +33,7 @@ std::string ReadOrMakeSecret(const std::filesystem::path& path)
     return stored || isKept ? secret : "";
 }
 
-// Stands in for the storage in a run without a secret.
+// Used if there is no secret: the preferences start empty and are never stored.
 struct NoStorage : Engine::PreferencesStorage
 {
     std::optional<std::string> Read() override { return std::nullopt; }

@@ -46,7 +46,7 @@ std::string SaltKey(std::string_view key)
     return fmt::format("{}_used_key", key);
 }
 
-// These structs say how each kind of value is stored, and what text its digest covers.
+// Each of these structs reads and writes one type of value. Its NAME is part of what the value's digest covers.
 struct Text
 {
     using Value = std::string;

@@ -22,8 +22,8 @@ bool IsValidUtf8(std::string_view text);
 
 std::string ToUpper(std::string_view text); // in any alphabet
 
-// Fills in "{0}", "{1}" ... of a text, and for "{0:day|days}" the form that the amount {0} wants. "{{" and "}}" stand
-// for braces. Empty if the format is broken or asks for an argument that isn't there.
+// Fills in "{0}", "{1}" ... of a text. "{0:day|days}" becomes the form that fits the amount {0}, and "{{" and "}}"
+// become braces. Empty if the format is broken or asks for an argument that isn't there.
 std::optional<std::string> FormatText(std::string_view format, std::span<const std::string_view> arguments);
 std::optional<std::string> FormatText(std::string_view format, std::initializer_list<std::string_view> arguments);
 

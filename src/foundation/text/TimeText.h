@@ -11,8 +11,8 @@ struct TimeSpanExtension
     // Hours, minutes and seconds, with the days before them if there are any or if showDays asks for them.
     static std::string GetFormattedTime(double spanSeconds, bool showDays);
 
-    // At most maxUnits units from the largest that isn't zero, "01d:02h". If maxUnits is below 1, the form is that of
-    // the function above.
+    // At most maxUnits units from the largest that isn't zero, "01d:02h". If maxUnits is below 1, the result is that of
+    // GetFormattedTime(spanSeconds, false).
     static std::string GetFormattedTime(double spanSeconds, int maxUnits);
 };
 

@@ -22,7 +22,7 @@ public:
 
 private:
     EasyTimer::Handle timer;
-    std::shared_ptr<const std::function<void()>> action; // null once it has been stopped
+    std::shared_ptr<const std::function<void()>> action; // null after Stop
 };
 
 } // namespace Tzor::Client

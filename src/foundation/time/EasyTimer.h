@@ -31,7 +31,7 @@ public:
     };
 
     static Handle SetTimeout(std::function<void()> action, int delayInMilliseconds);
-    // Repeats the action until the timer is disposed of. On the main thread, a Routine does that instead.
+    // Repeats the action until the timer is disposed of. On the main thread, use a Routine instead.
     static Handle SetInterval(std::function<void()> action, int delayInMilliseconds);
 
 private:

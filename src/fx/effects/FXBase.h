@@ -66,17 +66,17 @@ public:
     void ClearInstances(const std::type_info* trackClass = nullptr); // of tracks of exactly this class; null: of all
 
     void RegisterListener(Engine::SceneObject* object) { listener = object; }
-    void EmitEvent(std::string_view message, std::any value); // sends a message that only some games' listeners know
+    void EmitEvent(std::string_view message, std::any value); // sends the listener a CUSTOM event
 
     // Changes the speed of the whole game, until DropTimeScale is called or the effect ends.
     void SetTimeScale(float ts);
     void DropTimeScale();
 
-    // In a preview the time passes even while the effect is idle.
+    // An effect in a preview advances even while it is idle.
     void EnablePreview(bool value) { preview = value; }
     bool IsPreview() const { return preview; }
 
-    // The index of the next projectile's target among the hit targets.
+    // The next projectile flies to the hit target with this index.
     int ProjectileIndex() const { return projectileIndex; }
     void AdvanceProjectileIndex() { projectileIndex++; }
 

@@ -30,7 +30,7 @@ public:
     FXEventList eventList;
 
     virtual bool UsesPrefab() const { return true; }
-    virtual void Reset();      // looks for the track's effect again
+    virtual void Reset();      // finds the effect above the track again
     virtual void Initialize(); // makes the instance
     virtual void Begin();      // called when the effect starts playing
     virtual void UpdateTrack(float time);
@@ -39,21 +39,20 @@ public:
     virtual void FinalizeTransformInfo(FXTransformInfo& /*info*/) {} // called just before the instance is placed
     virtual void Preload() {}                                        // on a template: loads what the track will need
 
-    // The effect asks its tracks these questions.
     virtual bool UpdatesWhileIdle() const { return false; }
     virtual bool NeedsHitTargets() const { return false; }
     virtual bool HasLiveParticles() const { return false; }
     virtual bool IsPlaying() const { return false; } // while this is true, an FXProjectile doesn't end
     virtual void TakeTeam(int /*team*/) {}
 
-    // Reads the events, or copies them from the manager's cache, and sets the track's time back. An index of -1 means
-    // that they are always read.
+    // Sets the track's time to 0, and reads its events or copies them from FXManager's cache. With an index of -1, they
+    // are always read.
     void SerializeEventsIn(int trackIndex, std::string_view effectId);
 
-    // Calls the hooks that are due after the last step of the time. An event starts when the time reaches its trigger,
-    // and is updated from the next step on, until its duration is over. If one step leaps over the whole event, it
-    // starts and never ends. When the time goes back across the trigger, the event is reset and can start again. An
-    // event at 0 plays only once in a loop, since the time never goes below 0.
+    // Starts, updates, ends or resets the event, as the last time step requires. An event starts when the time reaches
+    // its trigger, and is updated from the next step until its duration is over. If one step skips the whole event, it
+    // starts but never ends. When the time goes back to before the trigger, the event is reset and can start again. So
+    // an event at 0 isn't repeated when the effect loops.
     void ProcessEvent(FXEvent& event);
 
     // The events of exactly this class, without those of derived ones.

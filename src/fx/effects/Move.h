@@ -1,7 +1,7 @@
 #pragma once
-// The effect of a unit's attack or ability, as long as its clip. FXManager doesn't advance it: the code that loads it
-// must set its targets, play it and advance it. It destroys its object once its particles are gone and its projectiles
-// have landed.
+// The effect of a unit's attack or ability. It lasts as long as the clip `targetAnim`. FXManager doesn't advance it:
+// the code that loads it must set its targets, play it and advance it. It destroys its object once its particles are
+// gone and its projectiles have landed.
 
 #include "animation/Clip.h"
 #include "fx/effects/FXBase.h"

@@ -1,6 +1,6 @@
 #pragma once
-// As long as it exists, receives the messages that the tracks of all effects broadcast. The resource DB/fxEventDB maps
-// the id of a message to a method, which is then called on every component of this object that lists the method.
+// Receives the messages that the tracks of all effects broadcast. The resource DB/fxEventDB maps the id of a message to
+// a method, which is then called on every component of this object that lists the method.
 
 #include "engine/scene/Component.h"
 
@@ -9,14 +9,14 @@
 class FXMessageListener : public Engine::Component
 {
 public:
-    void Reset(); // registers the listener again
+    void Reset(); // registers this listener with FXManager, unless it already is
 
 protected:
     void OnCreate() override { Reset(); }
     void OnDestroy() override;
 };
 
-// Tells the chest on its object of the messages "OpenChest" and "SpawnChest", as "OnChestOpened" and "OnChestFall".
+// Sends the chest on its object "OnChestOpened" for the message "OpenChest", and "OnChestFall" for "SpawnChest".
 class FXRewardChestEventListener final : public FXMessageListener
 {
 public:

@@ -15,15 +15,15 @@ public:
 
     bool canShake = true;
     int shakeProbability = 50; // per cent of the particles that quiver
-    float shakeAmplitude = 4;  // degrees, for each second for which the quiver will still last
+    float shakeAmplitude = 4;  // degrees, times the seconds for which the particle will still quiver
     float shakeFrequency = 50;
     float shakeTotalTime = 1;
-    float shakeTimeInterval = 1.f / 30; // seconds by which the quiver gets shorter in each tick
+    float shakeTimeInterval = 1.f / 30; // seconds that each tick takes off shakeTotalTime
 
     void Initialize(Engine::SceneObject& flightPiece, const glm::vec3& target, float flightTime, float radius);
     void UpdateTicks(float dt);
 
-    // A point of the flight, which is an arc that begins on the ground below the source.
+    // The position `t` seconds after the start, on an arc from the ground below the source to finalPosition.
     glm::vec3 CalculatePosition(float t, const glm::vec3& finalPosition) const;
 
     template <class F> static void Fields(F& f)

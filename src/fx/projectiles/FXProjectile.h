@@ -14,7 +14,7 @@ public:
 
     void SetFXState(FXState state) override;
     void UpdateState(float dt) override;
-    bool HasFinished() override; // true when its length is over, and no clip or particle system plays
+    bool HasFinished() override; // true once projectileLength is over and no clip or particle system plays
 
     template <class F> static void Fields(F& f)
     {

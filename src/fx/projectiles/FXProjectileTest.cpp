@@ -16,7 +16,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr float LOOK_AHEAD = 0.1f; // seconds: a piece on an arc points to where it will be then
+constexpr float LOOK_AHEAD = 0.1f; // a piece on an arc points to where it will be after these seconds
 
 bool IsOver(const Handle<FXProjectile>& piece)
 {

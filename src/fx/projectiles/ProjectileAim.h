@@ -4,14 +4,14 @@
 #include "engine/Math.h"
 #include "json/Fields.h"
 
-// Where the hit is shown. The place never changes the aim, but nothing is launched if its object is missing.
+// An object that the aimed unit must have: without it, nothing is launched. The flight doesn't depend on it.
 enum class ProjectileImpactBone
 {
-    FLIGHT_TARGET, // at the object at which the projectile is aimed
-    TARGET,        // at the object "target" below the aimed unit
-    FX_ROOT,       // at the object "fx_Root" below the aimed unit
-    OBJECT_ROOT,
-    TARGET_RADIUS, // on a ring around the object "target", on the launcher's side
+    FLIGHT_TARGET, // the object at which the projectile is aimed
+    TARGET,        // the object "target" below the unit
+    FX_ROOT,       // the object "fx_Root" below the unit
+    OBJECT_ROOT,   // the unit itself, so nothing can be missing
+    TARGET_RADIUS, // like TARGET; the hit is shown on the launcher's side of the unit, as far from it as "target"
 };
 JSON_ENUM(ProjectileImpactBone, FLIGHT_TARGET, TARGET, FX_ROOT, OBJECT_ROOT, TARGET_RADIUS)
 
@@ -25,8 +25,8 @@ struct ProjectileAim
         std::optional<glm::mat4> targetBone; // the unit's object "target"
         glm::vec3 targetBoneLocal{0, 0, 0};  // the position of "target" in its parent
         bool hasFxRoot = false;
-        std::optional<glm::vec3> launcher; // the track's bone
-        bool launchesFromRoot = false;     // whether that bone is "Object_Root"
+        std::optional<glm::vec3> launcher; // the position of the bone that launches the projectile
+        bool launchesFromRoot = false;     // whether this bone is "Object_Root"
     };
 
     enum class Impact
@@ -41,8 +41,9 @@ struct ProjectileAim
     Impact impact = Impact::PRIMARY;
     bool useImpactRadius = false;
 
-    // No value if nothing can be launched. The area is "target", "Object_Root", "Target_Radius" or anything else. The
-    // offset is subtracted from the point, in the space of the object to which the point belongs.
+    // Empty if nothing can be launched. `area` is the part of the unit to aim at: "target", "Object_Root" (the ground
+    // under it) or "Target_Radius" (the side that faces the launcher). Any other text means the unit's own position.
+    // `offset` is in the unit's space and moves the point the opposite way; "Target_Radius" ignores it.
     static std::optional<ProjectileAim> Find(const Scene& scene, std::string_view area, const glm::vec3& offset,
                                              ProjectileImpactBone impactBone);
 

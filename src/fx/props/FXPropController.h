@@ -1,6 +1,6 @@
 #pragma once
-// Lists the objects that a unit holds, so that effects can hide and show them by index. In the game, a list without
-// entries removes itself.
+// Lists the objects that a unit holds, so that effects can hide and show them by index. In the game, the component
+// removes itself if its list is empty.
 
 #include "engine/scene/Codecs.h"
 #include "graphics/cameras/Renderer.h"
@@ -30,8 +30,8 @@ public:
     std::vector<bool> storeState;
 
     FXPropState* Slot(int index) { return index >= 0 && index < std::ssize(propList) ? &propList[index] : nullptr; }
-    void RestorePropStates(); // shows everything again
-    void StorePropStates();   // notes the state of renderers that don't match propEnable yet
+    void RestorePropStates(); // shows all objects again
+    void StorePropStates();   // fills storeState with the state of each renderer that doesn't match propEnable yet
 
     template <class F> static void Fields(F& f) { f("propList", &FXPropController::propList); }
 

@@ -1,6 +1,6 @@
 #pragma once
-// A track whose instance is hidden at first. Events show it, leave copies of it behind as props (FXPropManager), or
-// work on what the effect's target holds (FXPropController).
+// A track whose instance is hidden at first. Its events show the instance, leave copies of it behind as props
+// (FXPropManager), or show, hide and copy the objects that the effect's target holds (FXPropController).
 
 #include "fx/effects/FXTrack.h"
 
@@ -49,7 +49,7 @@ public:
     }
 
 protected:
-    Engine::SceneObject* Spawn(const Engine::SceneObject& original) const; // places it like the track's instance
+    Engine::SceneObject* Spawn(const Engine::SceneObject& original) const; // places the copy like the track's instance
 };
 
 // Makes a prop from the track's instance.

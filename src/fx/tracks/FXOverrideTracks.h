@@ -70,7 +70,7 @@ struct FXVignetteLayer : FXValueLayer
     }
 };
 
-// The base of the override tracks, which decides when the layers are written.
+// The base of the tracks below. It decides when a track writes its layers.
 class FXOverrideTrack : public FXPlainTrack
 {
 public:

@@ -102,7 +102,7 @@ void CameraPass::RenderAll()
             Render(*camera, nullptr);
 
     if (Driver* driver = ActiveDriver())
-        driver->Bind(Graphics::ScreenTarget()); // an immediate-mode GUI may draw on top
+        driver->Bind(Graphics::ScreenTarget()); // for what draws in FramePhase::GUI
 }
 
 void CameraPass::Render(Camera& camera, const Shader* replacement)
@@ -143,7 +143,7 @@ void CameraPass::DrawWithEffects(Camera& camera, RenderTexture& target, int effe
 void CameraPass::DrawSmoothed(const Camera& camera, RenderTexture& target, const Shader* replacement)
 {
     const bool hasSamples = Quality::samples > 1;
-    const bool filtersEdges = Quality::smoothsEdges && !camera.orthographic; // filtering would only blur a canvas
+    const bool filtersEdges = Quality::smoothsEdges && !camera.orthographic; // not for canvases: they would be blurred
     if (!(hasSamples || filtersEdges) || !camera.allowMultisampling || camera.clear != CameraClear::COLOR ||
         target.Format().color != ColorFormat::RGBA8)
         return DrawScene(camera, target, replacement);

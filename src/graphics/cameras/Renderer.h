@@ -82,8 +82,8 @@ public:
     bool receivesShadows = true;
     PropertyBlock properties;
 
-    // Which of Graphics::lightmaps the mesh's second coordinates point into, after their scale (x, y) and offset (z,
-    // w). -1: none.
+    // The index of the mesh's lightmap in Graphics::lightmaps; -1: none. The place in the lightmap is the vertex's uv2,
+    // scaled by x and y of lightmapScaleOffset and moved by its z and w.
     int lightmapIndex = -1;
     glm::vec4 lightmapScaleOffset{1, 1, 0, 0};
 

@@ -9,8 +9,8 @@
 namespace Engine {
 namespace {
 
-// A page's file holds its width and height, in two bytes each with the lower one first, and then its pixels as one
-// Zstandard frame, which unpacks several times as fast as a PNG.
+// A page's file holds its width and height as little-endian 16-bit numbers, and then its pixels as one Zstandard frame,
+// which unpacks several times as fast as a PNG.
 constexpr size_t PAGE_HEAD_SIZE = 4;
 constexpr int PAGE_COMPRESSION_LEVEL = 3;
 constexpr int ROWS_PER_BAND = 32;

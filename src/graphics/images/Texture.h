@@ -54,7 +54,7 @@ public:
 
     const Picture& Pixels() const { return picture; } // empty for a render texture and an AtlasPage
 
-    // Puts a picture at (x, y) from the top left. Only changed rows are sent again.
+    // Puts a picture at (x, y) from the top left. Only changed rows go to the driver again.
     void Write(const Picture& part, int x, int y);
 
     Rect UvOf(const PixelArea& area) const; // the texture coordinates of these pixels

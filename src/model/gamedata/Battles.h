@@ -32,13 +32,15 @@ struct BattleModesData
 {
     DataBattleMode mode{};
     int initialMana = 0;
-    int regularTimer = 0;               // seconds
-    int escalationTimer = 0;            // seconds before the end of regular time
-    int manaInterval = 0;               // ticks for each point of mana; 0: the constant "mana_threshold"
-    int escalationInterval = 0;         // ticks for each point of mana from the escalation on
-    int overtimeLength = 0;             // seconds
-    std::vector<int> cardLevelOverride; // at rarity + 1 (towers: at 0), the level of all cards; 0: their own level
-    std::vector<int> cardLevelMax;      // in cardLevelOverride's order, the highest level in battle; 0: no limit
+    int regularTimer = 0;       // seconds
+    int escalationTimer = 0;    // seconds before the end of regular time
+    int manaInterval = 0;       // ticks for each point of mana; 0: the constant "mana_threshold"
+    int escalationInterval = 0; // ticks for each point of mana from the escalation on
+    int overtimeLength = 0;     // seconds
+
+    // The first number is for towers, the others are for cards by rarity.
+    std::vector<int> cardLevelOverride; // the level at which all fight; 0: their own level
+    std::vector<int> cardLevelMax;      // the highest level at which they fight; 0: no limit
 
     template <class F> static void Fields(F& f)
     {

@@ -27,7 +27,8 @@ struct CardModel
     std::vector<std::string> statsToShowFTE;
     std::vector<GameplayCommon::BotAIRoles> aiRoles;
     std::vector<GameplayCommon::BotAIActions> aiActions;
-    std::vector<std::string> unit; // ids; next two lists: how many of each, and levels above the card's
+    // The ids of the units that the card brings, how many of each, and by how many levels they are above the card.
+    std::vector<std::string> unit;
     std::vector<int> summonCount;
     std::vector<int> levelOffset;
     std::string layout;
@@ -87,7 +88,7 @@ struct LayoutData
 // in the order of the table.
 struct ProgramData : Simulation::AIProgramData
 {
-    std::vector<std::string> condition; // an older form of the conditions, joined by "ctype"
+    std::vector<std::string> condition; // in older game data; the simulation ignores it, like joinedByAnd
     bool joinedByAnd = false;
     int order = 0;
 

@@ -151,7 +151,7 @@ struct LiveOpsEventData
     static constexpr std::string_view GUILD = "GUILD";
 
     std::string id;
-    std::string userType; // who gathers the points: GUILD, or players for any other word
+    std::string userType; // GUILD if guilds gather the points, any other word if players do
     std::string nameLocId;
     std::string descLocId;
     std::string icon;
@@ -189,7 +189,7 @@ struct LiveOpsEventRewardData
     }
 };
 
-// A page about an event. The ids of all its pages begin in the same way.
+// One page of an event's explanation. The ids of an event's pages share a prefix, by which GetEventInfo finds them.
 struct EventInfoData
 {
     std::string id;

@@ -10,7 +10,7 @@ namespace Tzor::Client::Gamedata {
 struct ExperienceData
 {
     int level = 0;
-    int xpReq = 0; // from the level below
+    int xpReq = 0; // points needed to rise from the level below
     int xpTot = 0;
 
     template <class F> static void Fields(F& f)
@@ -75,7 +75,7 @@ struct AchievementData
     std::string title;
     std::string description;
     std::string icon;
-    std::string resetFreq; // how often a quest starts again: DAILY, "WEEKLY" or any other word; none for an achievement
+    std::string resetFreq; // how often a quest starts again: DAILY or "WEEKLY"; empty for an achievement
     std::map<std::string, Json::Value> conditions; // for the server, whose rules/Quests.cpp knows them
     std::vector<GamedataKeyValueStringInteger> rewards;
     std::string productReward;
@@ -107,7 +107,7 @@ struct DailyLoginRewardsData
 {
     int day = 0;
     std::vector<GamedataKeyValueStringInteger> rewards;
-    std::string chest; // the first part of a recipe's name; empty if the day's reward is items
+    std::string chest; // a recipe's name without the league at its end; empty if the day brings items
 
     template <class F> static void Fields(F& f)
     {

@@ -118,7 +118,7 @@ struct GuildLeaderboard : LeaderboardInfo
     int donations = 0;
     int score = 0;
     int guildTrophies = 0;
-    int weeklyDonations = 0; // the screens take it from the weekly lists
+    int weeklyDonations = 0; // not in the reply; screens fill it in from weeklyLeaderboard
 
     template <class F> static void Fields(F& f)
     {

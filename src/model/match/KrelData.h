@@ -69,7 +69,7 @@ struct KrelData
     bool isAsync = false;
     bool oneTimeMatch = false;
     std::optional<Json::Value> snapshot;                    // a state of the simulation
-    std::optional<std::vector<Json::Value>> replayCommands; // GetMatchReplayResponse::commands
+    std::optional<std::vector<Json::Value>> replayCommands; // the commands of a replay, as the server sent them
     std::string tournamentGameDataId;
 
     template <class F> static void Fields(F& f)

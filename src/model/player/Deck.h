@@ -30,7 +30,7 @@ struct UserDeck
 struct Deck
 {
     std::string id;
-    int selectedDeckId = 0; // an index into userDecks, or out of range
+    int selectedDeckId = 0; // an index into userDecks; may be out of range
     std::vector<std::shared_ptr<UserDeck>> userDecks;
 
     template <class F> static void Fields(F& f)

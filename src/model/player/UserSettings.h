@@ -28,7 +28,7 @@ struct UserSettings
 {
     Options options;
     std::string language;
-    std::optional<std::vector<std::string>> fte; // completed tutorial steps; absent: no change
+    std::optional<std::vector<std::string>> fte; // completed tutorial steps; a request without them changes none
     bool rateMyAppComplete = false;
 
     template <class F> static void Fields(F& f)

@@ -1,6 +1,6 @@
 #pragma once
-// The player's level, currencies, trophies and guild, as the last reply said. Several members start at 1: if the server
-// leaves them out, the player is a beginner.
+// The player's level, currencies, trophies and guild, as the server last sent them. Several members start at 1: if the
+// server leaves them out, the player is a beginner.
 
 #include "json/Fields.h"
 
@@ -37,7 +37,7 @@ struct EnergyInfo
 {
     double recoveryTime = 0; // UTC seconds at which the energy is full
     int maximum = 0;
-    int extra = 0; // added to the energy that refills
+    int extra = 0; // points on top of those that refill
 };
 
 struct UserStat
@@ -49,9 +49,9 @@ struct UserStat
     int iapCurrency = 0;
     int prismCurrency = 0;
     int vipPoints = 0;
-    double pvpEnergyRecoveryTime = 0; // UTC seconds
+    double pvpEnergyRecoveryTime = 0; // when it is full, in UTC seconds
     int pvpEnergyMax = 0;
-    double pveEnergyRecoveryTime = 0; // UTC seconds
+    double pveEnergyRecoveryTime = 0; // when it is full, in UTC seconds
     int pveEnergyMax = 0;
     std::string guildId; // empty: no guild
     std::string guildName;

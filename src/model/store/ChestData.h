@@ -13,7 +13,7 @@ struct ChestData
 {
     std::string softCurrency; // as shown, since it may be a range
     int totalCards = 0;
-    std::vector<int> guaranteedCountForRarity; // by the rarity of cards
+    std::vector<int> guaranteedCountForRarity;
 
     template <class F> static void Fields(F& f)
     {

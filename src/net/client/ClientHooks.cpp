@@ -38,7 +38,7 @@ bool IsOptionalAtLogin(std::string_view path)
 
 void OpenStore()
 {
-    // A client that is too old may be refused before it has any game data. Only the game data names the store.
+    // The game data names the store's address, but a client that is too old may be refused before it has any game data.
     std::string address = Gamedata::ConstantWrapper().GetAndroidStore();
     if (address.empty())
         address = "https://www.vortiglade.example/get";

@@ -32,7 +32,7 @@ private:
     void ApplyStat(const Model::UserStat& stat);
 
     ClientManager& manager;
-    std::unordered_set<std::string> receivedMessages; // ids of replies
+    std::unordered_set<std::string> receivedMessages; // ids of the replies that have been applied
 };
 
 } // namespace Tzor::Client

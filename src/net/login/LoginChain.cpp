@@ -28,9 +28,9 @@ namespace {
 
 using AwaitedUser = Awaited<Error, std::optional<Model::User>>;
 
-// A failed login by access token is repeated in silence. Only each third failure in a row is shown to the player.
+// A failed login by access token is repeated in silence. Only every third failure in a row is shown to the player.
 constexpr int MAX_TOKEN_FAILURES = 3;
-constexpr double BACK_OFF_SECONDS = 5; // longer with each failure
+constexpr double BACK_OFF_SECONDS = 5; // times the number of failures in a row
 constexpr double BILLING_SECONDS = 5;  // how long a login waits for the store's billing
 
 bool IsRefusal(int statusCode)
@@ -109,7 +109,7 @@ Engine::Routine LoginChain::ConnectToServer()
     co_await Engine::Wait::IfNot([this] { return manager.IsConnected(); });
 }
 
-// The platform's sign-in may log in at the game server by itself. If it did, there is an access token.
+// The platform's sign-in may log in at the game server by itself. Then LoginWithTokens finds an access token.
 Engine::Routine LoginChain::SignIn()
 {
     Trace("AuthenticationManager.Instance.Authenticate Starting");
@@ -219,7 +219,8 @@ Engine::Routine LoginChain::SocialLogin(std::function<void(const std::string& er
     AwaitedUser login;
     manager.Get<UserService>().LoginWithFacebook(
         token, [login, living = Engine::Handle(&manager)](const Error& error, const std::optional<Model::User>& user) {
-            if (living) // not after the co_await: a failure may have ended this routine by then
+            // Done here and not after the co_await, since a failure may have ended this routine by then.
+            if (living)
                 RememberPlatformId(living.Get()->User());
             login(error, user);
         });

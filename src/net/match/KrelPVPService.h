@@ -52,7 +52,7 @@ public:
 
     // -- The match
 
-    // Null if there is no match. Keep no pointer.
+    // Null if there is no match. The pointer is valid only as long as this match is the current one.
     const Model::KrelMatchFoundResponse* CurrentMatch() const { return current.match ? &*current.match : nullptr; }
     int ClientSlot() const { return clientSlot; } // the player's slot in the current match or, without one, in the last
     bool Ready() const { return current.ready; }  // the match has begun

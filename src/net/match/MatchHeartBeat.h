@@ -18,13 +18,12 @@ public:
     // Broadcast when IsServerSilent changes.
     static constexpr char SERVER_SILENCE[] = "SERVER_SILENCE";
 
-    // True if two heartbeats in a row were lost, or if a play has waited too long for its confirmation. Each change is
-    // announced by SERVER_SILENCE.
+    // True if two heartbeats in a row were lost, or if a play has waited too long for its confirmation.
     bool IsServerSilent() const { return isServerSilent; }
 
     int MissedHeartBeats() const { return missedHeartBeats; }
     bool HasSlowConnection() const { return heartBeatResponseTime > SLOW_CONNECTION_MS; }
-    float HeartBeatResponseTime() const { return heartBeatResponseTime; } // the server's working time, ms
+    float HeartBeatResponseTime() const { return heartBeatResponseTime; } // what the last heartbeat took the server, ms
 
     void Start(); // sends heartbeats until Stop
     void Stop();  // also resets IsServerSilent

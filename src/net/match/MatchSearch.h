@@ -30,7 +30,7 @@ public:
     using MatchAnswer = Answer<std::optional<Model::KrelMatchFoundResponse>>;
     using Accepted = std::function<void(const Model::MatchRequestResponse& request)>;
 
-    // The caller fills in the deck. onAccepted hears how long the search may take.
+    // The caller fills in only the deck of `body`. onAccepted is told how long the search may take.
     void SendMatchRequest(Model::MatchRequest body, MatchAnswer callback, Accepted onAccepted = {},
                           const std::string& tournamentId = {});
     void SendTrainingMatchRequest(Model::MatchRequest body, MatchAnswer callback);

@@ -1,5 +1,5 @@
 #pragma once
-// The badges of achievements, and the phone's platform, which shows the player's progress.
+// Tells which badge an achievement has, and reports the player's achievements to the phone's platform.
 
 #include "model/player/Notification.h"
 

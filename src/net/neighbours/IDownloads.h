@@ -1,5 +1,5 @@
 #pragma once
-// The game data, downloaded and checked or taken from the device.
+// Loads the game data that the server names, from the device or else from the network.
 
 #include "net/requests/Answer.h"
 

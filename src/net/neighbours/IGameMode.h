@@ -1,5 +1,5 @@
 #pragma once
-// Start-up and the game's modes: title screen, menu, battle.
+// What the network code needs of start-up and of the game's modes (title screen, menu, battle).
 
 #include <functional>
 

@@ -37,7 +37,7 @@ public:
 
 protected:
     template <class Result> using ReplyHandler = Answer<QuaxResponseWrapper<Result>>;
-    using Adjust = std::function<void(RequestBuilder& request)>; // adds what isn't in Endpoints.h
+    using Adjust = std::function<void(RequestBuilder& request)>; // sets what the Endpoint leaves open
 
     // The callback gets the result alone, which is an empty one if the reply has none.
     template <class Request, class Result>
@@ -99,7 +99,7 @@ protected:
             request->Post<QuaxResponseWrapper<Result>>(std::move(answer));
     }
 
-    // Calls back for each push of this name, with an error or with the payload, which may be null.
+    // Calls the handler for each push of this event, with an error or with the payload, which may be null.
     template <class T>
     void On(const std::string& event,
             std::function<void(const Error& error, const std::shared_ptr<T>& payload)> handler)

@@ -1,6 +1,6 @@
 #pragma once
-// The mailbox and the news, as they were fetched last. Each entry has a badge as long as it exists. The badge also
-// notes whether the player has read the entry (NotificationsManager::IsUnread).
+// The mailbox and the news, as they were fetched last. Each entry has a badge for as long as it exists, and the badge
+// remembers whether the player has read the entry (NotificationsManager::IsUnread).
 
 #include "model/store/Gift.h"
 #include "net/requests/Service.h"
@@ -32,6 +32,6 @@ private:
     std::optional<Model::PVPSeasonInfo> currentSeason;
 };
 
-bool IsPvpSeasonGift(const Model::Gift& gift); // a reward for a season
+bool IsPvpSeasonGift(const Model::Gift& gift);
 
 } // namespace Tzor::Client

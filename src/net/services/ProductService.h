@@ -12,7 +12,7 @@ class ProductService : public Service
 public:
     using Service::Service;
     using Drops = Answer<Model::ProductDropWrapper>;
-    using Shop = Answer<std::optional<Model::PrismShop>>; // none if the reply holds none
+    using Shop = Answer<std::optional<Model::PrismShop>>; // empty if the reply has no card shop
 
     void List(Answer<Model::ProductWrapper> callback);
     void GetProductsAndPrismShop(Answer<Model::StoreResponse> callback);
@@ -35,7 +35,7 @@ public:
         IsTapdaqRewardsReady(productId, std::move(callback));
     }
 
-    void PurchaseEssence(int essenceQuantity, Done callback); // soft currency for hard currency
+    void PurchaseEssence(int essenceQuantity, Done callback); // buys soft currency with hard currency
     void PurchaseSticker(const std::string& stickerId, const std::string& currencyType, int currencyAmount,
                          Done callback);
 

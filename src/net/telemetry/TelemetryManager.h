@@ -1,6 +1,6 @@
 #pragma once
-// Small diagnostic events for the server's logs; nobody hears whether they arrive. Most are sent only while the game
-// data has a telemetry table. Lives for the whole run; main thread only.
+// Sends small diagnostic events to the server's logs, without checking that they arrive. Most are sent only while the
+// game data has a telemetry table. Lives for the whole run; main thread only.
 
 #include "model/Telemetry.h"
 
@@ -21,7 +21,7 @@ public:
 
     void ButtonPressed(const std::string& label);
     void ReportLowFramerate(float fps, const std::string& graphicsProfile); // once a run; the profile may be empty
-    void ReportLowCPU(double delay);                                        // once a run
+    void ReportLowCPU(double delay);                                        // once a run; `delay` in seconds
     void ReportRestoreSnapshot(int tick);
     void ReportShortMana(const std::string& matchId);
     void ReportMissedCommand();

@@ -39,8 +39,8 @@ public:
     std::function<void(const SocketIoError& error)> onError;
     std::function<void()> onReconnectFailed; // the socket has given up; Connect makes a new one
 
-    // If `uri` is empty, the path of each request is a complete address. Such requests are plain downloads, which may
-    // be redirected: give them no token.
+    // If `uri` is empty, the path of each request is a complete address, and redirections are followed. Give such a
+    // client no token, which would be sent to the new address too.
     Client(NetworkThread& network, HttpClient& http, std::string uri = {});
     ~Client();
 

@@ -24,7 +24,7 @@ struct HttpRequest
     std::string url;
     std::vector<std::pair<std::string, std::string>> headers;
     std::string body;             // not sent with a GET
-    int connectTimeoutMs = 40000; // requests to the game server take theirs from Client.h
+    int connectTimeoutMs = 40000; // RequestBuilder sets another for the game server
     int timeoutMs = 40000;        // for the whole exchange
     size_t maxBytes = 64 << 20;
 

@@ -7,8 +7,7 @@
 
 namespace Tzor::Client {
 
-// The context's thread polls until nothing is ready, so that checking idle sockets takes only one switch between
-// threads.
+// The context's own thread polls until nothing is ready. So the caller waits for that thread only once.
 void AwaitReadyWork(boost::asio::io_context& context)
 {
     std::promise<void> done;

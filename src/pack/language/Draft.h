@@ -23,8 +23,8 @@ struct Draft : std::enable_shared_from_this<Draft>
     std::vector<std::shared_ptr<Draft>> children;
     std::weak_ptr<Draft> slot; // gets the children that a piece's user adds, in place of this object; may be null
 
-    // The template or model of which the object starts as a copy. The packer doesn't know its objects. A child that
-    // changes one of them has `isOfInnerTemplate`.
+    // The template or model that the object starts as a copy of. The packer doesn't know which objects are in it. A
+    // child that changes one of these has `isOfInnerTemplate`.
     Node innerTemplate;
     bool isOfInnerTemplate = false;
 

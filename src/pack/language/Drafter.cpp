@@ -37,7 +37,8 @@ bool Lists(const DraftComponent& component, std::string_view field)
     return component.type->type->Members().FindField(field);
 }
 
-// The fields that a word's value stands for.
+// Turns a word's value into a map of fields. The value may be such a map, one of the word's named `values`, or the
+// value of its `main` field.
 Node FieldsOfWord(const Node& word, const Node& value)
 {
     const Node* main = word.Find("main");

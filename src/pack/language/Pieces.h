@@ -16,7 +16,7 @@ struct Described
     Variables variables;
 };
 
-// What one piece, or the description that uses it, says about an object: all entries but arguments and keywords like
+// The entries that one piece, or the description that uses it, gives an object, without arguments and keywords like
 // `use`.
 struct Layer
 {

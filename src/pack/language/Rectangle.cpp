@@ -93,7 +93,8 @@ Node Rectangle::Fields(const Node& place) const
         fields.items.push_back(place.Empty(Node::LIST).WithKey(name));
 
     for (const Span& span : axes) {
-        // Both edges, as shares of the parent and units from its low edge.
+        // `from` and `to` are the rectangle's edges, measured from the parent's left or bottom edge: a share of the
+        // parent's size plus a number of units.
         const Length size = span.size.value_or(Length());
         Length from = span.low.value_or(Length());
         Length to{1 - span.high.value_or(Length()).share, -span.high.value_or(Length()).units};

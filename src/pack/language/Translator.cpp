@@ -36,8 +36,8 @@ const AssetKind& KindOfFile(const Node& document)
     document.FailUnknown("kind of description", ending, known);
 }
 
-// The place of an error in a document: the last value on the error's path that exists, and the last entry of a map on
-// that path.
+// Where an error's path leads in a document. If its end doesn't exist, `value` is the last value on the path that does.
+// `map` and `key` are the last entry of a map on the way.
 struct Found
 {
     Node* value;
@@ -245,8 +245,7 @@ void Translator::Check(const std::string& id, Result& result)
         }
     }
 
-    // For some values, only the codec knows that a text in them names an asset. Such a text still has the short name,
-    // which the id now replaces.
+    // Only a value's codec knows whether a text in it is an asset's short name. The asset's id replaces such a name.
     for (const Engine::AssetUse& use : uses)
         if (!use.id.empty() && !catalogue.Contains(use.id) && !use.id.starts_with(Catalogue::SYMBOL_FOLDER))
             VisitScalars(*Follow(result.document, use.location).value, [&](Node& name) {

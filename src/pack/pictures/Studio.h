@@ -8,7 +8,8 @@
 namespace Pack {
 
 // Makes one picture for each shot, on a transparent ground. Any thread may call it; calls wait for each other. The
-// program must not have a graphics context of its own. Throws if there is no graphics driver, and Baker::Error.
+// program must not have a graphics context of its own. Throws std::runtime_error if there is no graphics driver, and
+// Baker::Error if a scene can't be made.
 std::vector<Engine::Picture> Photograph(const std::vector<Baker::Shot>& shots);
 
 } // namespace Pack

@@ -1,7 +1,7 @@
 #pragma once
-// Makes sure that the store's expansion file is there before the splash screen. It is on start-up's object. When it
-// starts, it sends "OpenBootDownloaderOBB" to the object "BootUI" and all below it; the boot screen then begins the
-// mount, which ends with "PlaySplashCoroutine" to this component's object.
+// Makes sure that the store's expansion file is there before the splash screen. First it sends "OpenBootDownloaderOBB"
+// to the object "BootUI" and all below it. The boot screen there asks for permissions and calls BeginOBBMount. Once the
+// file is there, this component sends "PlaySplashCoroutine" to its own object, where BootSequence goes on.
 
 #include "engine/scene/Singleton.h"
 

@@ -20,7 +20,7 @@ void GroundDisc::OnCreate()
 void GroundDisc::Collect(DrawList& list)
 {
     constexpr float LIFT = 0.03f;
-    constexpr float REACH = 1.6f; // the shadow's radius, in radii of the ring; as in the shader
+    constexpr float REACH = 1.6f; // half the quad's side, in radii of the ring; the shader has twice this number
 
     glm::vec3 center = Object().WorldPosition();
     center.y = height.value_or(center.y) + LIFT;

@@ -28,11 +28,11 @@ public:
     LoopMode loopMode = LoopMode::NONE;
     Engine::Curve intensityCurve = Engine::Curve::Constant(1, 1, 1);
     bool useIntensityCurve = true;
-    float intensityTime = 1; // the seconds that a cycle takes; must be above 0
+    float intensityTime = 1; // seconds that a cycle takes
     bool updateLight = true; // false: the intensity stays as it is
 
-    // The length and the beginning of the intensity curve's time. ResetTimers reads them from the curve's keys; before
-    // that, only the curve's start is used.
+    // The part of the intensity curve that a cycle runs through: its length and its beginning on the curve's time axis.
+    // ResetTimers takes both from the curve's keys. While the length is 0, the intensity doesn't change.
     float intensityCurveTime = 0;
     float intensityCurveOffset = 0;
     LoopTimer timer;

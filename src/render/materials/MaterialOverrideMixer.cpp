@@ -105,7 +105,7 @@ void MaterialOverrideMixer::Evaluate()
             original.LerpTo(result, *registry.back().second, overrideMix * fadeIn * fadeIn, normalizedTime);
             result.CopyToMaterialPropertyBlock(block);
         }
-    } else if (uvSpeed != glm::vec2(0)) { // else the material's own speed applies
+    } else if (uvSpeed != glm::vec2(0)) { // 0 leaves the material's own speed
         block.SetFloat(SPEED_X, uvSpeed.x);
         block.SetFloat(SPEED_Y, uvSpeed.y);
     }

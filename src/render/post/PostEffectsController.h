@@ -36,7 +36,7 @@ public:
     float bloomColorIntensity = 1;
 
     glm::vec2 center{0.5f, 0.5f};
-    float sharpness = 32;                      // -100 to 100: at what distance from the centre the vignette begins
+    float sharpness = 32;                      // where the vignette begins: 0 at the centre, 100 in the corners
     float darkness = 28;                       // 0 to 100
     float contrast = 20;                       // 0 to 200
     glm::vec3 contrastCoeff{0.5f, 0.5f, 0.5f}; // contrast moves colours away from this one
@@ -51,7 +51,7 @@ public:
     // Also draws the next frame, with its effects, into the texture.
     void CopyToRenderTexture(TexturePointer texture);
 
-    // These are the steps of a frame. There is no material before CheckResources has returned true.
+    // The steps of OnRenderImage. There is no material before CheckResources has returned true.
     bool CheckResources();
     Engine::Material* PfxMaterial() const { return pfxMaterial.get(); }
     TexturePointer SetupBloom(Engine::RenderTexture& source, const TexturePointer& distortion = nullptr);

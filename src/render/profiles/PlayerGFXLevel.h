@@ -22,7 +22,7 @@ public:
     static void Apply(); // saves the current level and puts it into effect
 
     static std::optional<RenderProfile> GetProfileFromPlayerPrefs(); // none if no valid level is stored
-    static int GetGFXLevelFromProfile(const RenderProfile* profile); // from words in the profile's id; -1: none fits
+    static int GetGFXLevelFromProfile(const RenderProfile* profile); // the level that a word in its id names, or -1
 
 private:
     static inline int current = 0;

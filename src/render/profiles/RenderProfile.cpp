@@ -21,7 +21,7 @@ struct PresetTexts
     const char *id, *enviroDetail, *fxTrails, *fxParticles, *systemQuality, *screenWidth, *fpsTarget;
 };
 
-// The texts of each RenderPreset, in their order.
+// In the order of RenderPreset.
 constexpr PresetTexts PRESETS[] = {
     {"Lowest (Local)", "Low", "Low", "Low", "Fastest", "720", "30"},
     {"Low (Local)", "Low", "Medium", "Low", "Fast", "720", "30"},
@@ -145,8 +145,7 @@ void RenderProfile::SetupShaders(const ShaderTable* shaders)
             if (!keyword.empty())
                 SetShaderKeyword(keyword, !(this->*row.member));
 
-    // Shaders that still have the limit of an earlier profile get the new one too, or they would hold back a better
-    // profile.
+    // Shaders that an earlier profile has limited get the new limit too, even if `shaders` doesn't list them.
     ShaderGlobals::Instance().maximumLod = CurrentShaderLOD();
     for (Shader* shader : Shader::All())
         if (shader->maximumLod != ShaderGlobals::NO_LOD_LIMIT)

@@ -32,7 +32,7 @@ public:
     static inline GFXQualitySetting gfxQualitySetting = GFXQualitySetting::SERVER;
     static inline Engine::Handle<Engine::SceneObject> alphasGeoGroup; // the scene's "Alphas"; hidden at low detail
 
-    // The detail that the profile in effect wants.
+    // Both are set when a profile is applied.
     static inline ParticleDetail particleDetail = ParticleDetail::IGNORE;
     static inline bool dimWithFX = true; // chooses the tints for the blurred picture behind popups
 

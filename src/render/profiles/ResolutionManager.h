@@ -1,7 +1,7 @@
 #pragma once
-// Lowers the screen's resolution to the profile's width, after the first screens. Start-up adds it to the persistent
-// object, after the RenderProfileManager. A request is carried out in the next frame, and the screen never goes above
-// its native size.
+// Lowers the screen's resolution to the width in the render profile, once the title screen fades out. Start-up adds it
+// to the persistent object, after the RenderProfileManager. A change takes effect in the next frame, and never goes
+// above the screen's native size.
 
 #include "engine/scene/Singleton.h"
 

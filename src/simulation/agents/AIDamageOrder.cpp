@@ -79,7 +79,8 @@ void AIDamageOrder::RegisterDamageToAgent(Match& match, AIRegisters* target)
     const int damage = GetEffectiveDamageForTarget(*target);
     if (!target->RegisterDamage(match, sourceID, damage, tick, targetIsImmune))
         return;
-    // If the attack also hits others, it isn't called off when another agent will kill this target sooner.
+    // If another agent turns out to kill this target sooner, RegisterKill calls off the attack of killAgentID. This
+    // must not happen to an attack that also hits others.
     const IntVector2 centre = SplashCentre(match);
     if (damageConfig.sizeDiameter > 0 && FindSplashTargets(match, centre, nullptr))
         target->killAgentID = 0;
@@ -100,9 +101,9 @@ void AIDamageOrder::RevertDamageFromAgent(Match& match, AIRegisters* target, boo
     if (!target)
         return;
     const int damage = GetEffectiveDamageForTarget(*target);
-    // Giving health back can register a kill again, which calls this same order off again. These nested calls end once
-    // the target is healthy. They would never end if there is no health to give back, or if all of it goes to the
-    // shield of a doomed target.
+    // If the target is still doomed with the health that it gets back here, RegisterDamage registers its kill again,
+    // which can call off this same order from within. Such nested calls end when the target has enough health to
+    // survive. They would never end without damage to take back, or if all of it went to the target's shield.
     const bool heals = target->registeredShield < 1 && target->registeredHealth < target->data->health;
     if (isNested && (damage <= 0 || (target->registeredHealth < 1 && !heals)))
         return;

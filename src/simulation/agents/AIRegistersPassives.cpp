@@ -9,8 +9,8 @@ namespace Tzor::Simulation {
 
 namespace {
 
-constexpr int PASSIVE_DAMAGE_LIMIT = 30;
-constexpr int TAILWIND_DURATION = 132; // milliseconds
+constexpr int PASSIVE_DAMAGE_LIMIT = 30; // ticks between two pulses
+constexpr int TAILWIND_DURATION = 132;   // milliseconds
 
 // A death that was registered but didn't come is forgotten after a while, so that others target the agent again.
 void ForgetMissedDeath(const Match& match, AIRegisters& unit)
@@ -114,7 +114,7 @@ void AIRegisters::ApplyTransformation(Match& match, const AgentDataPtr& newData,
     if (transformCount > 0)
         RevertTransformation(match, true);
     ClearCounts(match);
-    staticTargetX = staticTargetY = 0; // no fixed point, now and after the transformation: the program starts again
+    staticTargetX = staticTargetY = 0; // before the copy is made, since the unit also starts anew when it turns back
     originalRegisters = std::make_shared<const AIRegisters>(Clone(*this));
     spawnX = spawnY = 0;
     Reset();

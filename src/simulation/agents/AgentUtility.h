@@ -131,7 +131,7 @@ void GetDeltaLevelAgentData(AgentData& data, int levels);
 
 // Rebuilds damageCurveValues from damageCurveString.
 void ParseDamageCurve(AgentData& data);
-// The percentage of the damage at that number of consecutive attacks on one target.
+// How much damage a hit does after `count` hits in a row on the same target, in percent of the unit's damage.
 int GetDamageAtCurve(const AgentData& data, int count);
 
 // A unit's stats by the StatTypes that screens use.

@@ -17,7 +17,7 @@ namespace Tzor::Simulation {
 class Agents
 {
 public:
-    static constexpr int HIGHEST_INDEX = 1'000'000; // far beyond any match
+    static constexpr int HIGHEST_INDEX = 1'000'000; // the largest valid AgentIndex; no match comes near it
 
     AIAgent& Create();
     void Register(AIAgent& agent, int agentIndex);

@@ -19,10 +19,10 @@ using Hit = AIConfig_Damage;
 using enum AIEventTypes;
 using enum StatusEffect::Clearing;
 
-// In the order in which they are counted down. Effects that stop a unit come last, since the effects below them aren't
-// counted while the unit is stopped.
+// In the order in which they are counted down. Effects that stop a unit come last: while one of them lasts, the rows
+// below it aren't counted.
 constexpr StatusEffect EFFECTS[] = {
-    {.name = "boost", // faster in all that it does
+    {.name = "boost", // the unit does everything faster
      .ticksLeft = &R::boostCount,
      .start = BOOST_START,
      .end = BOOST_END,
@@ -35,7 +35,7 @@ constexpr StatusEffect EFFECTS[] = {
      .speed = [](const Match& match) { return match.boost; },
      .adjustAttack = &AIDamageOrder::AdjustTickOnBoost},
 
-    {.name = "stone", // takes a different share of the damage: AIConfig_Damage
+    {.name = "stone", // hits do battle_stone_percentage of their damage to the unit: AIConfig.cpp
      .ticksLeft = &R::stoneCount,
      .start = STONE_START,
      .end = STONE_END,
@@ -44,13 +44,13 @@ constexpr StatusEffect EFFECTS[] = {
                    &A::stoneDurationOnDeath},
      .place = 7},
 
-    {.name = "knockback", // is pushed about: AIRegistersKnockback.cpp, which also starts it
+    {.name = "knockback", // the unit is pushed back: AIRegistersKnockback.cpp, which also starts the effect
      .ticksLeft = &R::knockbackCount,
      .end = STUN_END,
      .clearedBy = NEW_STATE,
      .eachTick = [](Match&, AIRegisters& unit) { unit.MoveByKnockback(); }},
 
-    {.name = "immune", // can't die: AIRegistersHealth.cpp
+    {.name = "immune", // the unit can't die: AIRegistersHealth.cpp
      .ticksLeft = &R::immuneCount,
      .start = IMMUNE_START,
      .end = IMMUNE_END,
@@ -60,7 +60,7 @@ constexpr StatusEffect EFFECTS[] = {
      .place = 1,
      .passesImmunity = true},
 
-    {.name = "slow", // slower in all that it does
+    {.name = "slow", // the unit does everything more slowly
      .ticksLeft = &R::slowCount,
      .start = SLOW_START,
      .end = SLOW_END,
@@ -72,7 +72,7 @@ constexpr StatusEffect EFFECTS[] = {
      .speed = [](const Match& match) { return -match.slow; },
      .adjustAttack = &AIDamageOrder::AdjustTickOnSlow},
 
-    {.name = "transform", // is another unit: AIRegistersPassives.cpp, which also starts it
+    {.name = "transform", // the unit has turned into another: AIRegistersPassives.cpp, which also starts the effect
      .ticksLeft = &R::transformCount,
      .eachTick =
          [](Match& match, AIRegisters& unit) {
@@ -80,16 +80,16 @@ constexpr StatusEffect EFFECTS[] = {
                  unit.RevertTransformation(match, false);
          }},
 
-    {.name = "tailwind", // walks faster: AICommand_GetMove. Nothing ends it early
+    {.name = "tailwind", // the unit walks faster: AICommand_GetMove
      .ticksLeft = &R::tailwindCount,
      .start = TAILWIND_START,
      .end = TAILWIND_END,
-     .durations = {&Hit::tailwindDuration}, // from the pulses that a unit sends: AIRegistersPassives.cpp
+     .durations = {&Hit::tailwindDuration}, // set in the pulses that some units send: AIRegistersPassives.cpp
      .place = 3,
      .passesImmunity = true,
      .reaches = [](const AgentData& unit) { return unit.IsTroop(); }},
 
-    {.name = "web", // a flying unit counts as on the ground: TargetSearch::CanTarget. Nothing ends it early
+    {.name = "web", // a flying unit can be targeted like one on the ground: TargetSearch::CanTarget
      .ticksLeft = &R::webCount,
      .start = WEB_START,
      .end = WEB_END,
@@ -194,7 +194,7 @@ void AIRegisters::TakeEffects(Match& match, const AIConfig_Damage& hit)
     }
 }
 
-// Every unit goes through all effects in each tick. Unrolled, the loop is as fast as a line for each.
+// Runs for every unit in each tick. Unrolled, the loop is as fast as separate code for each effect.
 bool AIRegisters::CountEffects(Match& match)
 {
 #pragma GCC unroll 16

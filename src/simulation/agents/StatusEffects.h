@@ -23,13 +23,13 @@ struct StatusEffect
         NEW_STATE,      // like TRANSFORMATION, and when the unit's program state changes, as from SPAWN to ACT
     };
 
-    std::string_view name; // as in templates; the effect ec_status_NAME_default shows it
+    std::string_view name; // used in templates; the visual effect is ec_status_NAME_default
     int AIRegisters::*ticksLeft = nullptr;
     std::optional<AIEventTypes> start;
     std::optional<AIEventTypes> end;
     Clearing clearedBy = NOTHING;
 
-    // The attacker's stats that say for how many milliseconds a hit brings the effect. A null pointer counts as 0.
+    // The stats that say how many milliseconds the effect of a hit lasts. A null pointer counts as 0.
     struct Durations
     {
         int AIConfig_Damage::*ofHit = nullptr; // null: hits don't bring the effect
@@ -40,15 +40,15 @@ struct StatusEffect
     };
     Durations durations;
     int place = 0; // order among the effects of one hit, lowest first
-    // A unit with the effect in its stats strikes when it appears or dies, even without damage.
+    // A unit that does no damage strikes all the same if its strike would bring this effect.
     bool makesHit = false;
     bool passesImmunity = false;                 // immune units get the effect, too
     bool (*reaches)(const AgentData&) = nullptr; // null: everybody
 
     void (*eachTick)(Match& match, AIRegisters& unit) = nullptr; // called in each tick of the effect
 
-    // How the effect changes the unit's program, and so its pace and its attacks under way. All else that an effect
-    // does is written in the rule that it changes.
+    // How the effect interferes with the unit's program and its attacks under way. Whatever else an effect does is
+    // written in the code that it changes; the rows in StatusEffects.cpp name the place.
     bool stops = false;
     bool forgetsTarget = false;
     int (*speed)(const Match&) = nullptr; // percentage points

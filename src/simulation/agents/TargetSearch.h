@@ -19,9 +19,9 @@ class TargetSearch
 public:
     explicit TargetSearch(Match& match);
 
-    // The buffer holds this tick's agents by AgentIndex.
+    // The buffer holds this tick's agents in the order of their agentIndex.
     void BuildPlayerAndOpponentAgentsPositionsTree(std::span<AIAgent* const> buffer);
-    // The active agents of that team, by AgentIndex.
+    // The team's active agents, in the same order.
     const std::vector<AIRegisters*>& GetAllRegistersByTeam(int team) const { return team == 1 ? opponents : players; }
 
     // The nearest enemy that the unit may attack, up to 5 tiles beyond its sight; null if none. Sets closestID.
@@ -34,7 +34,7 @@ public:
     {
         return CanTarget(source.data->targetType, target);
     }
-    // Whether a strike reaches that team. targetFriendly: 0 enemies, 1 its own side, 2 both.
+    // Whether a strike by `slot` reaches `team`. targetFriendly: 0 enemies, 1 the own side, 2 both.
     static bool ActsOnTeam(int slot, int targetFriendly, int team)
     {
         return targetFriendly == 2 || (team == slot) == (targetFriendly == 1);

@@ -11,7 +11,7 @@ namespace {
 using enum GameplayCommon::MovementTypes;
 using GameplayCommon::MovementTypes;
 
-constexpr int BOTH_TEAMS = 2; // a spell that also acts on its own side
+constexpr int BOTH_TEAMS = 2; // the targetFriendly of a spell that also acts on its own side
 
 MovementTypes MoveType(const AIRegisters& agent)
 {
@@ -65,7 +65,7 @@ bool Collide(const AIRegisters& unit, const AIRegisters& other)
            !PassesOver(other, unit) && unit.immuneCount <= 0 && other.immuneCount <= 0;
 }
 
-// The distance, in units of 250, below which two agents overlap. Light units may stand close to large ones.
+// Two agents overlap if they are closer than 250 times this size. Light units may stand close to large ones.
 int SeparationSize(const AIRegisters& a, const AIRegisters& b)
 {
     const int sizeA = a.data->size;
@@ -116,8 +116,8 @@ FIntVector2 GetPush(const Mover& mover, const AIRegisters& other, FIntVector2 no
     return {side <= FInt::ZeroF ? push.x - push.y : push.x + push.y, push.y + push.x};
 }
 
-// Moves one of two overlapping agents by its share of the overlap, which grows with the weight of the other one. A
-// negative weight draws instead of pushing, and a unit that is drawn may cross the river.
+// Moves one of two overlapping agents by its share of the overlap, which grows with the weight of the other one. If the
+// other one's weight is negative, it pulls instead of pushing, and a unit that is pulled may cross the river.
 void Push(AIRegisters& pushed, const AIRegisters& other, FIntVector2 push, FInt overlap)
 {
     const FInt weight = Weight(pushed);
@@ -180,7 +180,7 @@ void CheckRiverOverlap(AIRegisters& unit)
     unit.posY += away.y;
 }
 
-// A unit that was turned aside still goes as far as its step; a unit that was pushed farther keeps the push.
+// Other agents may turn a unit aside or push it farther, but they never shorten its step.
 void KeepStepLength(const Mover& mover)
 {
     AIRegisters& unit = mover.unit;

@@ -36,7 +36,8 @@ struct AIConfig_Damage
     bool deathDamage = false;
 
     AIConfig_Damage() = default;
-    // Takes the source's values for that program state; a state other than SPAWN, ACT and DEATH has none.
+    // Takes the damage and effects that the source deals in the program state `state`: SPAWN, ACT or DEATH. It deals
+    // none in any other state.
     AIConfig_Damage(const Match& match, const AIRegisters& source, const AIRegisters& target, int state);
 
     void SetSplashPosition(int x, int y)
@@ -51,8 +52,8 @@ struct AIConfig_Knockback
 {
     int team = 0;
     int decay = 0; // percent per tick
-    int force = 0; // length of the first step
-    int posX = 0;  // pushed away from here
+    int force = 0; // simulation units that the target moves in the first tick
+    int posX = 0;  // the point from which the target is pushed away
     int posY = 0;
     bool distanceYOnly = false;
     bool diagonal = false;
@@ -66,14 +67,14 @@ struct AIConfig_Spawn
 {
     int parent = -1; // the spawning agent's index in Agents
     std::vector<AgentDataPtr> agentDatas;
-    std::vector<IntVector2> spawnLayout; // positions
+    std::vector<IntVector2> spawnLayout; // the units' positions
     int spawnInterval = 0;               // ticks
-    int actDelay = 0;                    // milliseconds; an AgentSpawnRequest and an AIAgent have ticks
+    int actDelay = 0;                    // milliseconds, unlike actDelay in AgentSpawnRequest and AIAgent
     int deployDelay = 0;                 // ticks
     bool linkAgents = false;
 
     AIConfig_Spawn() = default;
-    // The units on the parent's spawn list for that program state. Units that can't be made are left out.
+    // The units that the parent spawns in the program state `state`. Units that can't be made are left out.
     AIConfig_Spawn(Match& match, const AIRegisters& parent, int state, bool linkAgents);
     // The units of a card.
     AIConfig_Spawn(Match& match, const AIRegisters& parent, int level, const AICardData& card);
@@ -111,7 +112,7 @@ struct AIConfig_UseCard
     float cooldownSeconds = 1000;
     int team = 1;
     bool loadCard = false; // the next card comes into the hand at once
-    int posX = 0;          // as in the command: in the frame of the player who acted
+    int posX = 0;          // where the card was played, as seen from its player's side
     int posY = 0;
 };
 

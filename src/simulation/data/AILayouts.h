@@ -1,6 +1,5 @@
 #pragma once
-// The built-in formations in which a card puts several units around the drop point, by name. Game data can bring others
-// of the same form.
+// The built-in formations in which a card puts several units around the drop point, by name. Game data can define more.
 
 #include "simulation/maths/IntVector2.h"
 

@@ -32,10 +32,10 @@ struct AgentData
     int level = 0;
 
     // Computed from the stats above when a match first needs them.
-    int gridSpeed = 0; // simulation units per tick, of moveSpeed
+    int gridSpeed = 0; // moveSpeed in simulation units per tick
     int chargeGridSpeed = 0;
     int stealthGridSpeed = 0;
-    std::vector<std::pair<int, int>> damageCurveValues; // attack count and percentage, as listed
+    std::vector<std::pair<int, int>> damageCurveValues; // a combo, and the damage in percent from it on
     std::vector<AIProgram> programs;                    // by program state
 
     // The behaviour program for that state; empty if the unit has none.

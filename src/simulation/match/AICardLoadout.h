@@ -36,8 +36,8 @@ public:
     static constexpr int MAX_TRAY_COUNT = 4;
 
     AICardLoadout() = default;
-    // `randomize` shuffles the cards with the match's random numbers, so both sides' loadouts must be made in the order
-    // of slots.
+    // `randomize` shuffles the cards with the match's random numbers, so every device must make the loadout of player
+    // slot 0 before that of slot 1.
     AICardLoadout(std::vector<AICardData> cards, std::vector<AICardData> abilityCards, bool randomize,
                   SeededRandom& random);
 
@@ -54,8 +54,8 @@ public:
 
     std::string LogInfo() const;
 
-    // An empty text is an empty slot. In the tray, a slot without a value had a card that was played, and waits for the
-    // next.
+    // Card ids; an empty text means no card. After a card was played, its place in the tray is nullopt until LoadCard
+    // puts the next card there.
     std::array<std::string, MAX_CARD_COUNT> deck;
     std::array<std::optional<std::string>, MAX_TRAY_COUNT> tray;
     std::string nextCard;

@@ -56,7 +56,7 @@ using AIEventArg = std::variant<std::monostate, int, AgentArg, SpawnedAgentData,
 
 struct AIEvent
 {
-    int agentIndex = 0; // 0: no agent. AISystem::GetAgentFromID gives its view.
+    int agentIndex = 0; // 0: no agent. AISystem::GetAgentFromID looks agents up.
     AIEventTypes eventType{};
     AIEventArg arg;
 

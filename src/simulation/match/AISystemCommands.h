@@ -19,7 +19,7 @@ struct BaseAISystemCommand
 {
     int slot = 0;
     int tick = 0;  // when it runs
-    int index = 0; // AISystem::GetNextCommandIndex
+    int index = 0; // numbers the match's commands; see AISystem::GetNextCommandIndex
 
     template <class F> static void Fields(F& f)
     {

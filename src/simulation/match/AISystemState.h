@@ -36,15 +36,14 @@ struct AISystemState
     std::string overtimeResult;
     int matchEndedTick = 0;
     std::string matchEndedResult;
-    int shortMana = 0;              // refused plays of the local player
+    int shortMana = 0;              // the local player's plays that were refused for lack of mana
     int executeUseCardCommands = 0; // plays that have run, paid or not
-    // Three texts that are written from outside and stay after a rollback.
+    // The next three are written through AISystem. A rollback doesn't undo them.
     std::string restoreSimTicks;
     std::string lateUseCardCommandIds;
     std::string missedUseCardCommandIds;
     std::array<AISystemPlayer, 2> players;
 
-    // The document of the match report.
     Json::Value ToJson() const;
 };
 

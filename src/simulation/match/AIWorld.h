@@ -21,7 +21,7 @@ class AIWorld
 public:
     static constexpr int GRID_RESOLUTION = 1000;
     static constexpr int GRID_HALF_RESOLUTION = 500;
-    static constexpr int SIZE_TO_GRID_RADIUS = 250; // for each half tile of an agent's size
+    static constexpr int SIZE_TO_GRID_RADIUS = 250; // turns an agent's size, a diameter in half tiles, into a radius
     static constexpr int SNAP_RESOLUTION = 32;
 
     static constexpr int GRID_WIDTH = 18;
@@ -73,7 +73,8 @@ public:
     static constexpr int SIM_RIVER_Y_BOTTOM = 14500;
     static constexpr int SIM_RIVER_Y_TOP = 17500;
 
-    // Slot 0 places troops below row PLAYER_, slot 1 from row OPPONENT_ up. EXPANDED: after a side tower has fallen.
+    // The rows in which a player can place troops: those below PLAYER_ for slot 0, those from OPPONENT_ up for slot 1.
+    // EXPANDED applies to the half of the field in which the enemy's side tower has fallen.
     static constexpr int PLAYER_NORMAL_Y = 15;
     static constexpr int PLAYER_EXPANDED_Y = 22;
     static constexpr int OPPONENT_NORMAL_Y = 17;
@@ -83,8 +84,8 @@ public:
     static constexpr std::string_view POSITION_MAIN_TOWER = "maintower";
     static constexpr std::string_view POSITION_BLACK_HOLE = "blackhole";
 
-    // A card that a player puts on the field. The card type is the number of a GameplayCommon::CardTypes, and also a
-    // margin in cells: a troop stands on any cell, a building needs a free one around it.
+    // A card that a player puts on the field. `cardType` is a GameplayCommon::CardTypes. Its number is also the margin
+    // that the card needs around its own cell, in cells: 0 for a troop, 1 for a building.
     struct Placement
     {
         int slot;
@@ -136,7 +137,7 @@ public:
     // Moves a position into the area in which the team may place this kind of card.
     static void ClampInSpawnableArea(int& x, int& y, int team, int cardType, int objective);
 
-    // The cell that a card's label names, or the given position if it names none.
+    // The cell that a card's spawnAt names, such as "center"; `position` if it names none.
     static IntVector2 OverrideSnap(IntVector2 position, std::string_view label);
     // Despite its name it isn't random: a point on the diamond around (x, y), chosen by the next agent's index.
     static IntVector2 GetRandomPointInArea(int agentIndex, int team, int size, int x, int y);

@@ -46,8 +46,8 @@ public:
     bool Knows(const std::string& actionID) const; // false for an empty id
     // Whether the player's previous play has come. Until then `play` waits, perhaps for good.
     bool CanRun(const UseCardAISystemCommand& play) const;
-    // Whether the play still has to run: its tick is to come, or it waits for that one, perhaps beyond its own tick.
-    // The match then goes back for both.
+    // Whether the play may still run: its tick hasn't passed, or it waits for the player's previous play. When that
+    // comes late, the match goes back and runs both.
     bool WillRun(const Play& play, int tick) const
     {
         return play.IsWaiting(tick) || (!play.refused && !play.executed && !CanRun(*play.command));
@@ -59,7 +59,7 @@ public:
     // The first tick in [begin, end) that ran without one of its plays, because that play or the player's play before
     // it came too late.
     std::optional<int> FirstTickWithoutItsPlays(int begin, int end) const;
-    // To be called when the match goes back to the start of that tick.
+    // Call it when the match has gone back to the start of `tick`.
     void Restore(int tick);
 };
 

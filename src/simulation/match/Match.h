@@ -37,7 +37,7 @@ public:
     int slow = 30;
     int stoneBonus = 50;
     int localPriority = 0; // the slot whose refused plays are announced
-    int shortMana = 0;     // number of refused plays, counted outside
+    int shortMana = 0;     // how many plays were refused for lack of mana; AISystem::AddShortMana counts them
     MatchSettings settings;
 
     const IGameDataProvider& GameData() const { return *provider; }
@@ -56,7 +56,7 @@ public:
     int TotalTicks() const { return state.totalTicks; }
     bool ShouldTick() const { return running; }
     void Stop() { running = false; }
-    void Restore(const MatchState& snapshot); // between ticks; an earlier snapshot makes a stopped match go on
+    void Restore(const MatchState& snapshot); // call it between ticks; a stopped match goes on from an earlier snapshot
     static int SecondsToTicks(int seconds);
     static int TicksToSeconds(int ticks);
 
@@ -86,7 +86,7 @@ public:
     // The newest order of that source against that target, or against any target if targetID is 0. Null if there is
     // none.
     AIDamageOrder* FindDamageOrder(int sourceID, int targetID);
-    // Calls off the source's attacks that haven't left it yet.
+    // Cancels the source's orders for attacks that it hasn't struck or fired yet.
     void RemoveDamagerOrdersBy(int sourceID);
     // Visits all accepted orders of that source, even those that were executed or called off in this tick.
     template <class Function> void ForEachOrderOf(int sourceID, Function function)
@@ -95,10 +95,11 @@ public:
             if (AIDamageOrder& order = state.orders[state.damageOrders[i]]; order.sourceID == sourceID)
                 function(order);
     }
-    AgentIndexList strikeTargets; // used while a strike is made: whom it hits besides its target
+    AgentIndexList strikeTargets; // the further agents that the current strike hits; only used while it is made
     void AddTransformConfig(const AIConfig_Transform& config) { state.transforms.push_back(config); }
 
-    // -- Commands: MatchCommands.cpp. Added after their tick, plays wait for a rollback, and others never run.
+    // -- Commands: MatchCommands.cpp. A command that is added after its tick doesn't run, unless it is a play, tower or
+    // emote and the match is rolled back.
 
     void AddAISystemCommand(int tick, CreateAgentAISystemCommand command);
     // The parent spawns the config's units after the config's delay.

@@ -202,7 +202,7 @@ public:
 private:
     const Json::Value& json;
     const Match& match;
-    const std::vector<int>& places; // in Agents, by the agent's number in the document
+    const std::vector<int>& places; // each agent's place in MatchState::agents, by its number in the document
 };
 
 class Digester

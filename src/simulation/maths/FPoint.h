@@ -25,8 +25,8 @@ struct FPoint
     static constexpr FPoint VectorSubtract(FPoint a, FPoint b) { return {a.x - b.x, a.y - b.y}; }
     static constexpr FPoint VectorDivide(FPoint a, int n) { return {a.x / n, a.y / n}; }
 
-    // The quick root: two table reads. A whole number, often a little too small (999 for 1000000); the fraction of f is
-    // ignored.
+    // A quick square root from two tables. It ignores the fraction of f, and returns a whole number that is often a
+    // little too small (999 for 1000000).
     static constexpr FInt Sqrt2(FInt f)
     {
         const int n = f.IntValue();
@@ -36,7 +36,7 @@ struct FPoint
         const int mantissa = (bits > 6 ? n >> (bits - 6) : n << (6 - bits)) & 31; // the five bits after the leading one
         return (ftbl[bits] * ftbl2[mantissa]) >> 15;
     }
-    // Newton's root. 0 for 0 and less. Throws when f is so large (beyond 2^39) that the steps overflow.
+    // The square root by Newton's method; 0 if f is 0 or less. Throws if f is beyond 2^39, where a step overflows.
     static FInt Sqrt(FInt f);
     static FInt Sqrt(FInt f, int numberOfIterations);
 

@@ -17,10 +17,11 @@
 
 namespace Tzor::Trevane {
 
-// What a tree asks its owner about items, which are small values: a pointer, or an index. The compare value is the x
-// coordinate for an even index and y for an odd one. A valid node may be the answer of a search.
-// KDTreeChooseEquivalent tells whether a candidate that is just as near replaces the best one so far. There may be no
-// best one yet, when the candidate stands exactly at the limit of the search.
+// What a tree asks its owner about items, which are small values such as pointers or indices:
+//  - KDTreeGetCompareValue: the item's x coordinate for 0, its y coordinate for 1.
+//  - KDTreeIsValidNode: whether FindClosest for the first item may return the second.
+//  - KDTreeChooseEquivalent: whether a candidate replaces `best`, which is just as near. `best` is empty if the
+//    candidate is the first one found and lies exactly at the limit of the search.
 template <class D, class T>
 concept IKDTreeDelegate = requires(const D& owner, const T& item, const std::optional<T>& best)
 {
@@ -45,7 +46,7 @@ struct KDTreeBoundingBox
 template <class T> class KDTree
 {
 public:
-    // The box must hold every item at any time.
+    // All items must lie within the box whenever the tree is built or searched.
     explicit KDTree(const KDTreeBoundingBox& maxBoundingBox) : maxBoundingBox(maxBoundingBox) {}
 
     template <IKDTreeDelegate<T> D> void BuildTree(std::span<const T> items, const D& owner);
@@ -62,7 +63,7 @@ private:
     struct Node
     {
         T item;
-        int axis; // of the split: 0 for x, 1 for y, by turns
+        int axis; // 0: its children are split by x, 1: by y; changes with each level
         int leftChild = NONE;
         int rightChild = NONE;
     };
@@ -109,7 +110,7 @@ private:
     std::vector<Node> nodes; // the root first
     int nodeCount = 0;
     std::vector<Entry> entries;
-    std::vector<Entry> lower; // parts of the list while a node is made
+    std::vector<Entry> lower; // `lower` and `upper` are work space for building the tree
     std::vector<Entry> upper;
     std::vector<Part> parts;
     std::vector<T> itemsInRange;
@@ -163,8 +164,9 @@ template <class T> int KDTree<T>::BuildTreeInternal(size_t begin, size_t end, in
     return node;
 }
 
-// Not a true median: the middle entry of the list is taken if half of the others are less. Otherwise the search goes on
-// in the larger part alone. Equal values count as greater.
+// Finds an entry near the median. If half of the others are less than the middle entry of the list, it is that entry.
+// Otherwise the same is tried with the larger part alone: the lesser entries, or the rest. Equal values count as
+// greater.
 template <class T> typename KDTree<T>::Entry KDTree<T>::FindMedian(const Entry* items, size_t count, int axis)
 {
     while (true) {
@@ -230,7 +232,7 @@ template <class D, class Visitor>
 void KDTree<T>::Search(const Circle& circle, bool nearSideFirst, const D& owner, Visitor visit)
 {
     Part* const bottom = parts.data();
-    Part* next = bottom; // behind the parts that wait for their turn
+    Part* next = bottom; // the end of the stack of parts that are still to be searched
     Part part = {nodes.empty() ? NONE : 0, maxBoundingBox};
     while (true) {
         while (part.node == NONE || !circle.Reaches(part.box)) {

@@ -15,14 +15,14 @@ public:
     int Next(int min, int max); // min to max - 1; min when they are equal
 
     bool operator==(const SeededRandom&) const = default;
-    bool IsPossible() const { return position >= 0 && position < 56; } // a document may hold anything
+    bool IsPossible() const { return position >= 0 && position < 56; } // false if it was read from a damaged document
     template <class V> friend void List(V& v, SeededRandom& random);   // StateFields.h
 
 private:
     double Sample(); // 0 to below 1
 
-    std::array<int, 56> values{}; // entry 0 holds nothing
-    int position = 0;             // of the value that was drawn last
+    std::array<int, 56> values{}; // entry 0 is unused
+    int position = 0;             // index of the value that was drawn last
 };
 
 } // namespace Tzor::Simulation

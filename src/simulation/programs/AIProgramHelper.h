@@ -20,7 +20,7 @@ public:
     // A condition in a module's text: "bmv==1".
     struct Condition
     {
-        std::string stat; // or "count": how many instructions precede the module
+        std::string stat; // a stat of the unit, or "count": how many instructions precede the module
         std::string comparer;
         int value = 0;
 
@@ -30,7 +30,7 @@ public:
     static std::vector<Condition> ParseConditions(const std::vector<std::string>& texts);
 
     AIProgramHelper() = default;
-    explicit AIProgramHelper(std::span<const AIProgramData> modules); // reads the whole library
+    explicit AIProgramHelper(std::span<const AIProgramData> modules);
 
     // The programs of the unit by program state, as AgentData::programs holds them.
     std::vector<AIProgram> BuildPrograms(const AgentData& data) const;
@@ -44,7 +44,7 @@ private:
     struct Entry // "WAIT:sdt" or "GOTO:3"
     {
         std::string mnemonic;
-        std::string stat; // the parameter is this stat of the unit, unless empty
+        std::string stat; // the unit's stat that gives the parameter; if empty, `value` does
         int value = 0;
     };
     struct Module

@@ -8,10 +8,12 @@
 
 #include <algorithm>
 
-// A program is a chain of groups of instructions. A jump to a group's length leads to the first instruction of the next
-// group, a jump to its length + 1 to the second. After an attack the next group starts at its first instruction; if no
-// target was in range, at its second. So a movement group starts with a jump to its end, which skips it after an
-// attack. Other groups start with two instructions that do nothing.
+// A program is a chain of groups of instructions. Jumps count from the start of their group, so a jump to the group's
+// length leads to the first instruction of the next group, and a jump to its length + 1 to the second.
+//
+// After an attack, the attack's group jumps to the first instruction of the next group; if no target was in range, to
+// the second. A unit doesn't move after an attack, so the group for movement begins with a jump to its own end. Groups
+// that run in both cases begin with two instructions that do nothing.
 
 namespace Tzor::Simulation {
 
@@ -22,7 +24,7 @@ using enum InstructionCode;
 struct Step
 {
     InstructionCode code;
-    int parameter = 0; // jumps count from the start of the group
+    int parameter = 0;
 };
 
 int Number(AIEventTypes type)

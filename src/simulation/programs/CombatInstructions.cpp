@@ -27,14 +27,14 @@ IntVector2 AttackOrigin(Match& match, const AIRegisters& unit)
 
 int TicksToStrike(const Match& match, const AIRegisters& unit)
 {
-    int ticks = unit.programIndex == AIAgent::DEATH ? 0 : 1; // its last strike needs no wind-up
+    int ticks = unit.programIndex == AIAgent::DEATH ? 0 : 1; // a dying unit's strike needs no wind-up
     if (ticks > 0 && unit.charge != 1)
         ticks = AIMath::IntDivide(unit.GetAttackStartWait(), unit.GetProgramSpeed(match));
     const bool isSpell = unit.data->GetMoveType() == MovementTypes::SPELL;
     return isSpell ? ticks + AIMath::MilisecondsToTicks(unit.data->spellTime) : ticks;
 }
 
-// One hit on one target with the damage of that program state.
+// Makes the order for one hit on one target, with the damage of the program state `state`. Updates the combo.
 AIDamageOrder BuildOrder(Match& match, AIRegisters& unit, const AIRegisters& target, int state)
 {
     const AgentData& data = *unit.data;
@@ -169,8 +169,8 @@ void AICommand_RegisterDamage(Match& match, AIRegisters& unit, int i)
     AIDamageOrder* push = nullptr;
     if (data.separateKnockback >= 1) {
         order.sourceConfig.knockbackConfig.reset();
-        // The push is accepted before the hit, but made after the hit is announced, since making an order increases the
-        // combo.
+        // Queues a placeholder, so that the push is accepted before the hit. MakeKnockback replaces it once the
+        // hit is announced, since BuildOrder increases the combo.
         if (primary->data->GetMoveType() > MovementTypes::BUILDING)
             push = &match.QueueDamageOrder(order);
     }
@@ -285,7 +285,7 @@ void AICommand_AttackEnd(Match& match, AIRegisters& unit, int)
     }
 }
 
-// Hits each unit that it walks through once. Result: whether a building was in the way.
+// Hits every unit in the way once, except for buildings. Result: whether a building was in the way.
 void AICommand_DamageMove(Match& match, AIRegisters& unit, int)
 {
     bool metBuilding = false;

@@ -58,8 +58,8 @@ void JumpRiver(Match& match, AIRegisters& unit)
     }
 }
 
-// Ground units that can't jump don't step into the river, but go along its bank to the bridge on their way, and
-// straight over it.
+// Changes a step that would lead a ground unit into the river, unless the unit can jump: it walks along the bank to the
+// bridge on its way, and straight on if it is on a bridge.
 void TakeBridge(AIRegisters& unit, IntVector2 destination)
 {
     if (unit.data->canJumpRiver >= 1 || unit.data->GetMoveType() != MovementTypes::GROUND ||
@@ -99,7 +99,7 @@ void AICommand_GetMove(Match& match, AIRegisters& unit, int)
     unit.moveX = Scale(FInt(dx) * unit.currentGridSpeed / length, percent);
     unit.moveY = Scale(FInt(dy) * unit.currentGridSpeed / length, percent);
     JumpRiver(match, unit);
-    if (hasFixedPoint || target->objective == 0) // the lanes that lead to a tower cross the river on a bridge
+    if (hasFixedPoint || target->objective == 0) // on the way to a tower, the lane leads over a bridge anyway
         TakeBridge(unit, destination);
 }
 
@@ -149,8 +149,8 @@ void AICommand_GetDistanceToStatic(Match&, AIRegisters& unit, int)
     unit.result = AIMath::GridDistance(unit.posX, unit.posY, 0, unit.staticTargetX, unit.staticTargetY, 0);
 }
 
-// Puts the fixed point at that distance from where the unit entered the field, in the direction from the parent to the
-// old fixed point.
+// Moves the fixed point: it is then at the range `i` from where the unit entered the field, in the direction from the
+// unit's parent to the old fixed point.
 void AICommand_MaxDistancetStaticPosition(Match& match, AIRegisters& unit, int i)
 {
     const AIRegisters* parent = match.GetAgentRegFromID(unit.linkedParentAgentID);

@@ -10,7 +10,7 @@ namespace Tzor::Simulation {
 
 namespace {
 
-// Which of the unit's spawn lists the parameter means.
+// The state whose list of units the instruction spawns.
 int SpawnState(int parameter)
 {
     if (parameter == 0)
@@ -53,7 +53,7 @@ void AICommand_SpawnInArea(Match& match, AIRegisters& unit, int i)
     Spawn(match, unit, std::move(config));
 }
 
-// The units start with the last result as their percentage of health.
+// The units start with `unit.result` per cent of their health.
 void AICommand_SpawnModified(Match& match, AIRegisters& unit, int i)
 {
     if (unit.result > 0)

@@ -6,8 +6,8 @@
 namespace UI::FyberUtils {
 
 bool IsFyberEnabled();
-bool IsFyberPrecachingEnabled(); // for networks that can load ads in advance
-bool IsOfferWallEnabled();       // for networks that have a wall of offers
+bool IsFyberPrecachingEnabled(); // whether ads are loaded in advance
+bool IsOfferWallEnabled();       // whether the store has a wall of offers in place of video ads
 
 // The timers until the next ad of each kind. Null if the player has none; valid until the next reply. This game has ads
 // only for chests; the other two timers are for games whose ads refresh a shop or give emeralds.

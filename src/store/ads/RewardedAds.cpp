@@ -93,7 +93,8 @@ void RewardedAds::OnConfigFailed(const std::string& error)
 
 void RewardedAds::OnAdNotAvailable()
 {
-    // If there is no request, or the server is already being asked, the event is about loading the next ad.
+    // If nobody waits for an ad, or the last one's reward is being fetched, this is about the next ad, which loads in
+    // advance.
     if (callback && !polling.IsRunning())
         Abort();
 }

@@ -18,12 +18,13 @@ public:
 
     virtual ~BillingPlugin() = default;
 
-    virtual void InitializeIAB(const std::string& key) = 0; // BillingReady
+    virtual void InitializeIAB(const std::string& key) = 0; // answer: BillingReady
     virtual bool IsBillingAvailable() = 0;
-    virtual void GetInitialProducts() = 0; // CacheOldProducts for each owned purchase, then StartupProductsReady
-    virtual void GetProducts(const std::string& skusAsJson) = 0; // ProductCallback
-    virtual void PurchaseProduct(const std::string& sku) = 0;    // PurchaseCallback or ConsumePurchaseCallback
-    virtual void ConsumeProduct(const std::string& sku) = 0; // until then, the player owns it and can't buy it again
+    // Answers: CacheOldProducts for each owned purchase, then StartupProductsReady.
+    virtual void GetInitialProducts() = 0;
+    virtual void GetProducts(const std::string& skusAsJson) = 0; // answer: ProductCallback
+    virtual void PurchaseProduct(const std::string& sku) = 0;    // answer: PurchaseCallback or ConsumePurchaseCallback
+    virtual void ConsumeProduct(const std::string& sku) = 0;     // no answer; lets the player buy the product again
 
     static std::unique_ptr<BillingPlugin> Desktop();
 };

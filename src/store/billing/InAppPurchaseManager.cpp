@@ -107,7 +107,7 @@ void InAppPurchase_Android::RunValidation(const std::string& info, bool consume)
     if (Mentions(info, "Error") || Mentions(info, "Cancel"))
         return catalogue.PurchaseFailed(info);
 
-    // The message says what was paid for, which may be an earlier purchase than the latest.
+    // `info` names the product that was paid for. That may be an earlier purchase than the latest.
     const auto purchase = Tzor::Client::Model::ParseReceipt(info);
     const bool isLatest = product && (!purchase || purchase->productId == product->productBundleId);
     const auto paid = isLatest ? product : catalogue.FindProductByBundleId(purchase ? purchase->productId : "");

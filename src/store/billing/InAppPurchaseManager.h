@@ -32,7 +32,7 @@ public:
     static void Consume(const std::string& sku);
 
     bool IsBillingAvailable() const { return isBillingAvailable; }
-    bool IsBillingInitialized() const { return isBillingInitialized; } // billing has started or can't start
+    bool IsBillingInitialized() const { return isBillingInitialized; } // also true if billing can't start
     const Prices& ProductList() const { return productList; }
 
     // Answers exactly once; without prices if billing isn't available.
@@ -49,7 +49,7 @@ protected:
     std::vector<ItemsToRestore> itemList;
 
 private:
-    std::string srcKey; // as the server sent it
+    std::string srcKey; // the key that Initialize got
 };
 
 class InAppPurchase_Android : public InAppPurchaseManager

@@ -24,7 +24,7 @@ namespace Dialogs {
 using SlotTexts = std::array<std::string, 4>;
 
 SlotTexts PortraitsOf(const Tzor::Client::Gamedata::DialogueData& line);
-SlotTexts TransitionsOf(const Tzor::Client::Gamedata::DialogueData& line); // leaves out invalid entries
+SlotTexts TransitionsOf(const Tzor::Client::Gamedata::DialogueData& line); // empty for portraits without a valid one
 
 // Whether the portrait shows the speaker: "ID_SPEAKER_MOSS" is any portrait with "moss" in its id.
 bool IsSpeaking(std::string_view speaker, std::string_view portraitId);

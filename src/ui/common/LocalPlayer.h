@@ -6,10 +6,10 @@
 
 namespace Krel::LocalPlayer {
 
-// Before the login all of these are empty, or 0.
+// Before the login, Stat and User return empty records.
 const Tzor::Client::Model::UserStat& Stat();
 const Tzor::Client::Model::User& User();
-double ServerTime(); // the present time in seconds since 1970
+double ServerTime(); // seconds since 1970; before the server's first answer, since start-up
 
 bool IsToday(double time); // whether `time` is on the present UTC day of the server's clock
 

@@ -13,7 +13,7 @@ namespace Tzor::Trevane::UI {
 class UIComponentBase : public Engine::Component
 {
 public:
-    // The provider is null until start-up has registered it.
+    // Each of these is null until start-up has registered the provider.
     static Services::IGamedataProvider* GamedataProvider();
     static Services::ILocalizationProvider* LocalizationProvider();
 

@@ -12,7 +12,7 @@ struct TextScene : CanvasScene, InputEvents::Typist<TextScene>
 {
     Engine::AssetLibrary assets;
 
-    // Makes a label in Nunito of size 10, written from the top left, unless the fields say otherwise.
+    // Makes a label of size 10, written from the top left, unless the fields say otherwise.
     Engine::Label& Write(std::string text, glm::vec2 size = {180, 100},
                          const Json::Value& fields = boost::json::object())
     {

@@ -212,7 +212,7 @@ TEST_F(MessageList, APullLoadsOlderMessagesAndLeavesNoSpinner)
     Settle();
     EXPECT_EQ(chat->calls.back(), "query glade <101");
 
-    // With only a local copy there is nothing to page back from.
+    // A channel that only has the player's unsent message doesn't ask for older ones.
     view.SetChannel("pond");
     view.AddAction(QuibMessageCellModel({.id = 5000, .from = "me", .to = "pond", .body = "hi"}));
     list.onPullToRefresh.Call();

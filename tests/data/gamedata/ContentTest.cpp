@@ -269,7 +269,7 @@ TEST(ContentTest, BattleRowsNameWhatExists)
             return FindByPK(gamedata.cards, id)->cardType == ::GameplayCommon::CardTypes::TROOP;
         };
         EXPECT_GE(std::ranges::count_if(deck.cards, isTroop), 5) << deck.id << ": a bot without a troop stops playing";
-        // Rivals in the tutorial, of league 0, may have cards of league 1, which newcomers find only later.
+        // The tutorial's rivals are of league 0, but may have cards of league 1, which newcomers don't get yet.
         const int league = std::max(deck.leagueRequired, 1);
         const auto leagueOf = [&](const std::string& id) { return FindByPK(gamedata.cards, id)->arenaUnlock; };
         for (const std::string& id : deck.cards)
@@ -317,7 +317,7 @@ TEST(ContentTest, OtherRowsNameWhatExists)
         achievements.ExpectIfAny(row.id, row.prereq);
         EXPECT_THAT(row.resetFreq, testing::AnyOf("", AchievementData::DAILY, "WEEKLY")) << row.id;
         EXPECT_TRUE(Tzor::Server::CanBeCompleted(row)) << row.id;
-        products.ExpectIfAny(row.id, row.productReward.empty() ? "" : row.productReward + "_0"); // of league 0
+        products.ExpectIfAny(row.id, row.productReward.empty() ? "" : row.productReward + "_0"); // for league 0
         expectRewards(row.id, row.rewards);
     }
     for (const DailyLoginRewardsData& day : gamedata.dailyLoginRewards.items) {
@@ -452,7 +452,7 @@ TEST(ContentTest, LastStrikesLand)
     EXPECT_GT(strikes, 0);
 }
 
-// The ticks of the unit's first strikes. Its enemy stands still and doesn't fall.
+// The ticks in which the unit strikes for the first three times, at an enemy that stands still and doesn't fall.
 static std::vector<int> Strike(const std::string& id, const AgentData& data, const Duel::Places& places)
 {
     Duel duel(id, data.targetType == 0 ? "unit_needlepost" : "unit_bogleech", places);
@@ -472,7 +472,7 @@ static std::vector<int> Strike(const std::string& id, const AgentData& data, con
     return strikes;
 }
 
-// Units must keep the hit speed of their card even if their own program lets them wait for something else, as Skimmer
+// Units must keep the hit speed of their card even if their own program makes them wait for something else, as Skimmer
 // waits for his stone.
 TEST(ContentTest, UnitsStrikeAsOftenAsTheirCardsSay)
 {
@@ -612,9 +612,9 @@ TEST(ContentTest, NobodyIsHeldUpByAFriend)
     EXPECT_GT(walkers, 10);
 }
 
-// How many more stars than their rival a newcomer wins in the tutorial battle after this many victories. The newcomer
-// plays a card every `pause` seconds, or none if `pause` is 0. The cards come in the order of the deck, four in a row
-// down the same path.
+// Plays the tutorial battle that follows after this many victories, and returns the newcomer's stars minus the rival's.
+// The newcomer plays a card every `pause` seconds, or none if `pause` is 0. The cards come in the order of the deck:
+// four at one bridge, then four at the other.
 static int LeadInFirstBattle(int victories, int pause, const std::string& seed)
 {
     using namespace Tzor::Simulation;

@@ -105,7 +105,7 @@ TEST(AISystemClientGameDataProviderTest, MissingRowsRefuseTheMatch)
         return match.SetUpError();
     };
     EXPECT_EQ(start(DataBattleMode::REGULAR, "wall"), "");
-    EXPECT_NE(start(DataBattleMode::TOURNAMENT, "wall"), ""); // although the constant names an interval
+    EXPECT_NE(start(DataBattleMode::TOURNAMENT, "wall"), ""); // the table of battle modes lacks this one
     EXPECT_THAT(start(DataBattleMode::REGULAR, "moat"), testing::HasSubstr("moat"));
 }
 
@@ -114,7 +114,7 @@ TEST(CardDataTest, HoldsTheStatsOfEachUnit)
     const auto gamedata = SomeGamedata();
     const AISystemClientGameDataProvider provider(*gamedata, "");
     const CardData card(provider, Keep(gamedata, &gamedata->cards.items[0]), 4);
-    ASSERT_EQ(card.units.size(), 2u); // the unknown and the unreadable one are left out
+    ASSERT_EQ(card.units.size(), 2u); // two bricks; "ghost" has no row and "crack" no stats
     for (const UnitData& unit : card.units) {
         EXPECT_EQ(unit.cardID, "wall");
         EXPECT_EQ(unit.level, 3);

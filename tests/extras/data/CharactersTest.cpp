@@ -10,7 +10,7 @@ TEST(CharactersTest, ValuesGrowFromBaseToMax)
 {
     const auto gamedata = MakeGamedata({});
     const StatInfo health = GetInfo({.healthBase = 100, .healthMax = 500, .luckMax = 9}, StatDataType::HEALTH);
-    constexpr int CHARACTER = -1, COMMON = 0; // without a table companions grow up to level 20
+    constexpr int CHARACTER = -1, COMMON = 0; // the rarity of a companion, which without a table grows until level 20
     for (const auto& [rarity, level, value] : {std::tuple(CHARACTER, -3, 100),
                                                {CHARACTER, 1, 100},
                                                {CHARACTER, 30, 270},

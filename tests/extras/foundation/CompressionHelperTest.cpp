@@ -16,7 +16,7 @@ TEST(CompressionHelper, PacksAFileInItsPlace)
     EXPECT_FALSE(CompressionHelper::Compress(source, packed));
     EXPECT_TRUE(std::filesystem::is_empty(folder.path));
 
-    const std::string text(1 << 20, 'x'); // exactly one piece
+    const std::string text(1 << 20, 'x'); // exactly as long as the buffer of Compress
     WriteFile(source, text);
     EXPECT_FALSE(CompressionHelper::Compress(source, source));
     EXPECT_EQ(std::filesystem::file_size(source), text.size());

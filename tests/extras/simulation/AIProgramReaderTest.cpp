@@ -23,7 +23,7 @@ TEST(AIProgramReader, BuildsAModuleFromStatsAndNumbers)
 
     const AIProgramReader reader(text);
     using enum InstructionCode;
-    // 50 ms are rounded to two ticks of 33 ms. Entries that are left out have no index.
+    // 50 ms are rounded to two ticks of 33 ms. UPDPATH and LABL are left out, and jumps don't count them.
     EXPECT_EQ(reader.GetAICommands(data, "act"), (AIProgram{{INT, 2}, {GOTO, 2}, {INT, 1}, {ERR, 0}}));
     EXPECT_TRUE(reader.GetAICommands(data, "death").empty());
     AIProgram program;

@@ -193,7 +193,7 @@ TEST_F(Arena, IsTrueAgainAfterACatchUpAndAfterARollback)
         return standing;
     };
     for (const KrelActor* tower : towers())
-        tower->HealthBarController()->OnHpUpdate(0, 1); // the bars flash, and go back to their pool
+        tower->HealthBarController()->OnHpUpdate(0, 1); // makes the bars flash, which the rollback then uses again
     ASSERT_TRUE(RestoreToDebugCommandList(battle.Game()));
     player.WaitUntil([&] { return !battle.Game().Clock().IsFastUpdating(); }, "the rollback");
     ExpectTruePicture(battle.Match());
@@ -448,7 +448,7 @@ TEST_F(Arena, TowersWinceLeaveStumpsAndWakeTheKing)
                 player.Step();
         }
     };
-    battle.Play(0, "card_hailburst", {-5.5f, 9.5f}); // a tower that is shooting doesn't wince
+    battle.Play(0, "card_hailburst", {-5.5f, 9.5f}); // a spell, since towers don't wince while they shoot at units
     player.WaitUntil([&] { return std::ranges::any_of(AllInScene<Engine::Animator>(), winces); }, "a wince", 8);
     attackUntil(1);
     player.Picture("arena-tower-falls", 0.3);

@@ -274,7 +274,7 @@ TEST(Battle, UsesTheAbilityOnceWhenItHasCharged)
     EXPECT_EQ(ability.CurrentState(), AbilityState::USED);
 }
 
-// After rejoining a battle, the player's earlier plays come from the server, so they weren't made with this hand.
+// After the player has rejoined a battle, the HUD must also notice earlier plays, which come from the server's list.
 TEST(Battle, KnowsOfAnAbilityThatWasNotCastWithThisHand)
 {
     Fighter player({.abilitySeconds = 1});

@@ -37,8 +37,8 @@ void Solo(Part part)
             ->SetVolumeScalar(part == Part::ALL || part == PART_OF_TYPE[type] ? 1 : 0);
 }
 
-// Records the mix of every frame from now on. The parts of the sound take turns: each is heard alone for half a second,
-// so that one battle tells how loud each of them is.
+// Records the sound of every frame from now on. Every half second it switches between the whole mix and the music, the
+// effects or the ambience alone, so that one battle tells how loud each of them is.
 class Recording : public Engine::Tracked
 {
 public:
@@ -68,7 +68,7 @@ private:
     int frame = 0;
 };
 
-// Records only the music from now on. A fourth of the samples is enough to find a position in a piece.
+// Silences all but the music, and records it. A fourth of the samples is enough to find a position in a piece.
 class MusicTape : public Engine::Tracked
 {
 public:
@@ -140,7 +140,8 @@ bool IsHeard(std::string_view sound)
     return false;
 }
 
-// The splash's sound starts before the manager of sounds exists, so it has no emitter. Empty once the sound has ended.
+// The volume of the splash's sound; empty if it isn't playing. The sound starts before there is an AudioManager, so its
+// source is on a root object instead of an emitter.
 std::optional<float> VolumeOfTheSplash()
 {
     for (const Engine::SceneObject* root : Engine::World::Instance().Roots())

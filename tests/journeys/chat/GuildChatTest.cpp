@@ -477,7 +477,8 @@ TEST(Guild, FriendlyBattleIsFoughtSharedAndWatchedAgain)
     player.Tap("ContinueButton");
     player.WaitFor("ChatFriendlyBattle");
 
-    // The other player never reports, so the server ends the match in its own time.
+    // The other player never reports a result, so the server hasn't ended the match yet. The test itself pushes the
+    // message that shows the result.
     Tzor::Client::Model::MatchInfo fought;
     player.EditAccount([&](auto& account) { fought = account.matches.at(0); });
     EXPECT_EQ(fought.matchId, Text(match));

@@ -29,7 +29,7 @@ struct GuildPlayer : TestPlayer
 
     using TestPlayer::TestPlayer;
 
-    // Another veteran; in the sample guild unless the rank is NONE.
+    // Makes another experienced player, who is in the sample guild unless the rank is NONE.
     std::unique_ptr<PlainClient> Meet(const std::string& nickname, Rank rank = Rank::MEMBER)
     {
         auto other = std::make_unique<PlainClient>(Server());

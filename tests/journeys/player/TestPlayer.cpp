@@ -37,9 +37,9 @@ namespace {
 
 constexpr char VETERAN_TOKEN[] = "the-veteran-of-the-journeys";
 constexpr int DRAG_FRAMES = 6;
-constexpr int REST_FRAMES = 6; // before a drag is let go, so that nothing swings on
+constexpr int REST_FRAMES = 6; // how long the finger rests at the end of a drag, so that the list doesn't glide on
 constexpr int MOST_SCROLLS = 60;
-constexpr uint32_t LUCK = 1; // the same dice in every run, so that a failure comes again
+constexpr uint32_t LUCK = 1; // the random seed: the same in every run, so that a failure can be repeated
 
 // The longest real time for which a frame waits for an answer that is under way over HTTP. Without the wait, time-outs
 // would come early. It must be short, since an answer that the server delays only comes when the clock has moved on.
@@ -191,7 +191,8 @@ void TestPlayer::Wait(double seconds)
 
 void TestPlayer::WaitUntil(const std::function<bool()>& condition, std::string_view what, double seconds)
 {
-    // Other programs and the timers' thread aren't waited for, and may be late: the last second runs in real time.
+    // The condition may depend on another program or on the timers' thread, for which Step doesn't wait. So the last
+    // second runs in real time, to give them a chance.
     for (const double end = clock.RealTime() + seconds; !condition(); Step()) {
         if (clock.RealTime() > end)
             GiveUp(fmt::format("waited in vain for {}", what));
@@ -244,7 +245,7 @@ int TestPlayer::OpenAlerts() const
     return std::ssize(Krel::UI::WindowsManager::Instance()->Object().GetAllBelow<AlertController>());
 }
 
-// A target that always moves counts as standing still after a second.
+// Waits until one of the candidates can be tapped and stands still, or has been within reach for a second.
 SceneObject& TestPlayer::Reach(const std::function<std::vector<SceneObject*>()>& candidates, std::string_view what)
 {
     SceneObject* target = nullptr;

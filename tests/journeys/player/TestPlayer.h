@@ -32,7 +32,7 @@ struct PlayerOptions
     bool veteran = true; // server/sample/Veteran.h; else a new installation, which is asked for consent
     std::string language = "en";
     glm::ivec2 screen{450, 975};
-    Tzor::Server::GameServer::Settings server{}; // the content is the game's unless it says otherwise
+    Tzor::Server::GameServer::Settings server{}; // by default with the game's own content
     bool inhabited = true;                       // by the players and guilds of server/sample/SampleWorld.h
     bool draws = true;                           // else there is no graphics driver, and no picture is taken
 };
@@ -53,7 +53,8 @@ public:
 
     Tzor::Server::GameServer& Server() { return server; }
     Engine::ManualClock& Clock() { return clock; }
-    void EditAccount(const std::function<void(Tzor::Server::Account&)>& change); // new players: only after the login
+    // A new player has no account before the first login.
+    void EditAccount(const std::function<void(Tzor::Server::Account&)>& change);
 
     // These start and end the program, each time with the same installation.
     void Start();
@@ -122,7 +123,7 @@ private:
     std::mutex logLock;
     std::vector<std::string> errors; // guarded by logLock
     std::vector<std::string> allowedErrors;
-    std::set<std::string> complaints; // each is made once
+    std::set<std::string> complaints; // the faults reported so far, so that none is reported twice
 };
 
 // Waits for a chest to be opened, and taps until it is empty.

@@ -19,17 +19,18 @@ namespace Journeys {
 class Wanderer : public Fighter
 {
 public:
-    using Visits = std::map<std::string, int>; // actions, by the window that took them
+    using Visits = std::map<std::string, int>; // the number of actions in each window, by its name
 
     // The server stores its players in the folder, which must outlive the wanderer.
     Wanderer(uint32_t seed, const std::filesystem::path& serverFolder, bool draws);
 
-    // Takes this many actions, and then some more until the balances can be compared for the last time.
+    // Takes this many actions. Now and then, and at the end, returns to the hub and compares the balances in the top
+    // bar with the server's.
     void Wander(int actions);
 
     const Visits& Visited() const { return visits; }
     int Actions() const { return actionsTaken; }
-    int Comparisons() const { return comparisons; } // of the top bar with the server
+    int Comparisons() const { return comparisons; } // how often the balances were compared
     std::string Trail() const;                      // the last actions, one a line, and the open windows
 
 private:
@@ -71,8 +72,8 @@ private:
 
     std::mt19937 random;
     const bool isVeteran;
-    double lastInputTime = 0;           // when a target could last be reached
-    std::map<std::string, int> touches; // by the target's name and its parent's
+    double lastInputTime = 0;           // when something on the screen last took input
+    std::map<std::string, int> touches; // of each kind of target, named "parent/target"
     std::deque<std::string> trail;
     Visits visits;
     int actionsTaken = 0;

@@ -159,7 +159,7 @@ public:
 
     void ChooseCard(const std::string& picture = {})
     {
-        Wait(6); // for the last lesson's rewards
+        Wait(6); // until the rewards of the last battle have been shown
         EXPECT_FALSE(Sees("*SearchArenaList")) << "the promotion waits for the tutorial's end";
         EXPECT_TRUE(Sees("52-114")) << "the first one's bite grows";
         Tap("Choice2");
@@ -395,7 +395,7 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     player.Upgrade();
     player.Wait(1);
     player.Restart();
-    player.Hear("ID_FTE_HUB_SECOND_WIN"); // the copies for the upgrade are spent
+    player.Hear("ID_FTE_HUB_SECOND_WIN"); // the upgrade was made, so no lesson asks for it again
     player.FollowToBattle();
     player.SecondLesson();
     player.Restart();
@@ -452,7 +452,8 @@ TEST(Tutorial, BlocksNobodyWhoHasLeftItsWay)
     player.WaitFor("ID_FTE_HUB_02_1");
     FtueManager::ForceCleanUp();
 
-    // The card to upgrade goes to the collection, and the next battle returns to the page of cards.
+    // The player takes the card to upgrade out of the deck, and starts a battle on the page of cards, to which the hub
+    // then returns.
     auto& cards = Krel::CardManager::Instance();
     const auto deck = cards.SelectedDeck();
     const auto place = std::ranges::find(deck->cards, "card_thornguard");
@@ -477,7 +478,8 @@ TEST(Tutorial, BlocksNobodyWhoHasLeftItsWay)
     player.WaitUntil([&] { return cards.GetUserCardById("card_thornguard")->level == 2; }, "the upgrade");
 }
 
-// While a popup is open, the chest isn't lifted. A swipe that begins just then could move its page away.
+// The tutorial lifts the chest above the hub's pages, but not while a popup is open. A swipe at that moment could move
+// the chest's page away.
 TEST(Tutorial, KeepsTheChestInReachOfSwipesAroundAnErrorPopup)
 {
     Pupil player;

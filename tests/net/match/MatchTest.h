@@ -1,6 +1,6 @@
 #pragma once
 // A client that is connected to its game server. The server is the socket.io package and answers as a test tells it.
-// The login waits at the sign-in.
+// The login never gets past the sign-in.
 
 #include "../ClientFixture.h"
 #include "../transport/SocketIoPeer.h"
@@ -126,7 +126,7 @@ protected:
     Tzor::Client::MatchSearch& Search() { return client.Get<Tzor::Client::MatchSearch>(); }
     Tzor::Client::SpectateService& Spectating() { return client.Get<Tzor::Client::SpectateService>(); }
 
-    // Notes the outcome of a search.
+    // A callback that adds the outcome of a search to `outcomes`.
     Tzor::Client::MatchSearch::MatchAnswer Note(const std::string& name)
     {
         return [=, this](const auto& error, const auto& match) {

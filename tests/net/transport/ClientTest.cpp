@@ -241,7 +241,7 @@ TEST_F(Requests, KeepThreeLatencySamples)
 
 namespace {
 
-// A client whose server is the socket.io package.
+// A client that is connected to a server made with the package socket.io.
 class Pushes : public testing::Test
 {
 protected:

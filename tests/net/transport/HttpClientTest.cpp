@@ -137,8 +137,8 @@ TEST_F(Http, EndsByTimeOutOrWhenCancelled)
     EXPECT_EQ(Fetch({.url = server.Address() + "/after"}).state, HttpState::FINISHED);
 }
 
-// When a kept connection is cut, libcurl closes its socket and opens another within one call, and the system gives the
-// new one the same number.
+// When a kept connection is cut, libcurl closes its socket and opens another within one call. The new socket gets the
+// same number, which mustn't confuse the client.
 TEST_F(Http, TriesAgainAtOnceWhenAKeptConnectionIsCut)
 {
     std::atomic<int> requests = 0;
@@ -152,7 +152,7 @@ TEST_F(Http, TriesAgainAtOnceWhenAKeptConnectionIsCut)
     EXPECT_EQ(requests, 7);
 }
 
-// The test server has signed its certificate itself, so only a client that was given it accepts the server.
+// The test server's certificate is self-signed, so only a client that was given this certificate accepts the server.
 TEST(Tls, AcceptsOnlyTrustedServers)
 {
     TestServer server({.answer = [](const auto&) { return TestServer::Text("secret"); },

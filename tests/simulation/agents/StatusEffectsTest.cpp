@@ -9,7 +9,7 @@ using enum AIEventTypes;
 
 struct StatusEffectsTest : TestField
 {
-    // An attack that leaves the unit after this many ticks.
+    // Makes the unit begin an attack, which hits after this many ticks.
     AIDamageOrder& Attack(AIRegisters& unit, int ticks)
     {
         AIDamageOrder& order = Accept(AIDamageOrder(match, unit, Add({.health = 100}, 1), {}, ticks + 1, 0, false, 0));

@@ -13,7 +13,7 @@ struct Field : TestField
     AIRegisters& Add(int x, int y, int slot, const AgentData& data)
     {
         AIRegisters& unit = TestField::Add(data, slot, {x, y});
-        unit.interactable = true; // even for spells
+        unit.interactable = true; // by default, spells aren't
         agents.push_back(match.GetAgentFromID(unit.agentIndex));
         return unit;
     }
@@ -53,7 +53,7 @@ TEST(TargetSearchOverlaps, PushesWhoOverlaps)
     struct Case
     {
         const char* what;
-        AgentData first; // the unit whose turn it is; it stands at the lower x
+        AgentData first; // looks for overlaps in this tick; stands at the lower x
         AgentData second;
         int distance;
         bool firstMoves;
@@ -74,7 +74,7 @@ TEST(TargetSearchOverlaps, PushesWhoOverlaps)
     for (const Case& c : cases) {
         Field field;
         const int middle = 9000;
-        field.match.state.totalTicks = 2; // the turn of `first`
+        field.match.state.totalTicks = 2; // in even ticks, agents with an odd index look for overlaps: `first`
         AIRegisters& first = field.Add(middle, 10000, 0, c.first);
         AIRegisters& second = field.Add(middle + c.distance, 10000, 0, c.second);
         field.Tick();
@@ -93,7 +93,7 @@ TEST(TargetSearchOverlaps, TakesTurnsAndKeepsStepsAndBorders)
     AIRegisters& stray = field.Add(5, 40, 0, Unit(2, 1, 4));
     field.Add(9300, 10200, 0, Unit(1, 2, 4));
 
-    field.match.state.totalTicks = 1; // the turn of agents with an even index
+    field.match.state.totalTicks = 1; // in odd ticks, agents with an even index look for overlaps
     stray.moveX = -20;
     field.Tick();
     EXPECT_EQ(swimmer.GetPosition(), IntVector2(1500, 14500));

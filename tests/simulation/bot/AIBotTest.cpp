@@ -130,7 +130,6 @@ TEST(AIBotTest, PlaysTheSameFromBothSides)
     EXPECT_GT(seen.size(), 15u);
 }
 
-// The cell in which the bot puts a card, or the range of cells from which it draws one at random.
 TEST(AIBotTest, PutsCardsWhereTheyAreOfUse)
 {
     struct Case
@@ -138,7 +137,7 @@ TEST(AIBotTest, PutsCardsWhereTheyAreOfUse)
         const char* name;
         IntVector2 enemies; // where four enemies stand
         AICardModel card;
-        IntVector2 from, to;
+        IntVector2 from, to; // the corners of the area in which the bot may put the card, in cells
     };
     const AICardModel troop = {.id = "card", .aiActions = {BotAIActions::play_bridge}};
     AICardModel spell = troop, house = troop;

@@ -139,7 +139,8 @@ TEST(MatchTest, APlayThatWaitsForALostOneIsStillOnItsWay)
     }
 }
 
-// The mana's next point comes at tick 588, while the bar is still full, and the first play is paid at 600.
+// The point of mana that comes at tick 588 is lost, since the bar is full until the first play is paid at 600. The next
+// point comes at 672.
 TEST(MatchTest, APlayCanBePaidThoughManaWasLostBeforeTheOneBeforeIt)
 {
     const auto system = NewMatch();

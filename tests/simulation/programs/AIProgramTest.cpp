@@ -27,7 +27,7 @@ TEST_F(AIProgramTest, AWaitEndsInTheTickInWhichTheProgramGoesOn)
     unit.interruptOverflow = 120;
     Run(unit);
     EXPECT_EQ(unit.timer, 1);
-    EXPECT_EQ(unit.interrupt, 100); // two ticks, less one from interruptOverflow
+    EXPECT_EQ(unit.interrupt, 100); // one tick; interruptOverflow has paid for the other
     EXPECT_EQ(unit.interruptOverflow, 20);
 }
 

@@ -65,7 +65,7 @@ TEST_F(CombatInstructionsTest, AnAttackHasAWindUpAndARecovery)
     EXPECT_EQ(ticks(AICommand_AttackEnd), 1);
     EXPECT_EQ(TakeEvents(), (std::vector{AIEventTypes::CHARGE_END, AIEventTypes::ATTACK_COMPLETE}));
     EXPECT_EQ(unit.charge, 0);
-    target.registeredHealth = 0; // the target will fall, which is announced once
+    target.registeredHealth = 0; // damage on its way will kill the target, so ATTACK_COMPLETE comes early
     EXPECT_EQ(ticks(AICommand_AttackEnd), recovery + 1);
     EXPECT_EQ(TakeEvents(), (std::vector{AIEventTypes::ATTACK_COMPLETE, AIEventTypes::ATTACK_END}));
 }

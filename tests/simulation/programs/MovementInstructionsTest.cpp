@@ -43,7 +43,7 @@ TEST_F(MovementInstructionsTest, SpeedDependsOnStateAndEffects)
     }
     AIRegisters& charging = Add(data, 1);
     charging.charge = charging.boostCount = 1;
-    AICommand_GetMoveStraight(match, charging, 0); // at the speed of a charge, which no boost raises
+    AICommand_GetMoveStraight(match, charging, 0); // this instruction ignores the boost
     EXPECT_EQ(charging.moveY, -120);
 }
 
@@ -66,7 +66,7 @@ TEST_F(MovementInstructionsTest, ArrivesAtItsTargetOrFixedPoint)
 TEST_F(MovementInstructionsTest, GroundUnitsWalkAlongTheLanesToATower)
 {
     const AgentData data = {.moveType = 1, .gridSpeed = 1000};
-    // The unit heads for a point that is 2000 ahead, and halfway across to its lane or to the side tower.
+    // The unit heads for a point two tiles (2000) ahead, and halfway across to its lane or to the side tower.
     const IntVector2 toKing = Step(Add(data, 0, {2000, 9000}), {9000, 29000}, 4);
     EXPECT_EQ(toKing.y / 8, toKing.x * 2000 / 750 / 8);
     EXPECT_GT(toKing.x, 0);
@@ -116,7 +116,7 @@ TEST_F(MovementInstructionsTest, WhoeverWalksToAFighterCrossesOnTheBridgeOnTheir
         homeward.staticTargetY = c.to.y;
         EXPECT_EQ(Step(homeward, {9000, 29000}, 4), c.step) << c.where;
     }
-    // The lanes to a tower lead over the river by themselves.
+    // A unit on its way to a tower isn't turned aside at the river: its lane leads over a bridge anyway.
     EXPECT_GT(Step(Add(data, 0, {8000, 14450}), {14500, 25500}, 1).y, 0);
 }
 

@@ -10,7 +10,7 @@ struct TargetingInstructionsTest : TestField
 {
     const AgentData fighter = {.targetType = 2, .moveType = 1, .health = 100, .sight = 12, .range = 6};
 
-    // Lets the unit choose as it would in this tick.
+    // Lets the unit choose its target, as it would in this tick.
     void Target(AIRegisters& unit)
     {
         std::vector<AIAgent*> agents;

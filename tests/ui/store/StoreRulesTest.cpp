@@ -1,4 +1,4 @@
-// How products become views, prices and layouts, and how a bundle's drops are told from its chest's.
+// How products become views, prices and layouts, and which drops of a bundle come from its chest.
 
 #include "engine/scene/World.h"
 #include "ui/store/StoreUtilities.h"

@@ -22,9 +22,9 @@ struct QuibPredefinedDataItem
 
 struct QuibPredefinedPhraseDataItem : QuibPredefinedDataItem
 {
-    Json::OrderedMap<std::string, std::string> localizedPhrases; // by the code of the language: "en"
+    Json::OrderedMap<std::string, std::string> localizedPhrases; // by language code, such as "en"
 
-    std::string GetLocalizedContent(const std::string& language) const; // if missing, in the first language listed
+    std::string GetLocalizedContent(const std::string& language) const; // if missing, in the first listed language
 
     template <class F> static void Fields(F& f)
     {
@@ -70,7 +70,7 @@ public:
 
     virtual std::optional<QuibPredefinedPhraseDataItem> GetPhrase(std::string_view id) const = 0;
 
-    static std::unique_ptr<IQuibPredefinedInputDataProvider> Desktop(); // reads the phrases from the resource
+    static std::unique_ptr<IQuibPredefinedInputDataProvider> Desktop(); // provides the built-in phrases
 };
 
 class QuibStaticPredefinedInputDataProvider : public IQuibPredefinedInputDataProvider

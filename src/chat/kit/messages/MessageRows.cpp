@@ -19,8 +19,8 @@ std::optional<int64_t> MessageRows::LastMessageId() const
     return last ? std::optional(last->id) : std::nullopt;
 }
 
-// A "clientId" only joins a local copy with its message. Two published messages are always two rows, whatever
-// "clientId" their senders give them, so nobody can rewrite a message in the list.
+// The alternateId only leads from a published message to its local copy, or back. Two published messages always get two
+// rows, even if they have the same alternateId. Otherwise a sender could overwrite an older message in the list.
 MessageRows::Row MessageRows::Find(const QuibMessageCellModel& message) const
 {
     if (const auto same = published.find(message.id); message.IsPublished() && same != published.end())

@@ -15,8 +15,8 @@ enum class QuibChatCellType
 enum class QuibChatCellDeliveryState
 {
     PENDING = 1,
-    SENT,      // the service has confirmed that it got the message
-    PUBLISHED, // the service has published the message
+    SENT, // the service has confirmed that it got the message
+    PUBLISHED,
 };
 
 enum class QuibChatCellTranslationState

@@ -34,8 +34,8 @@ public:
     bool resetScroll = false;            // if set, jumps to the newest row once the player isn't reading older ones
     bool isDirty = false;                // if set, all cells are refilled at the end of the frame
 
-    // Called when the player has tapped another player's name. The listener fills the menu by SetupMenu. Copy the row
-    // to keep it.
+    // Called when the player has tapped the name over another player's message. The listener fills the menu by
+    // SetupMenu. The message is valid only during the call.
     Engine::Listeners<const CellModel&, QuibTooltipComponent&> onUserNameClick;
 
     void Setup(bool enableFetchHistory, bool showTranslation);
@@ -50,7 +50,7 @@ public:
                    bool updateOnly = false);
     void AddMessage(const CellModel& model) { AddAction(model); }
 
-    void LoadChat(bool scrollDown);      // reads the channel again; with scrollDown, new messages scroll to the end
+    void LoadChat(bool scrollDown);      // reads the channel again; with scrollDown, the list follows new messages
     void LoadChatAsync(bool scrollDown); // like LoadChat, and jumps to the newest row at the end of the frame
 
     void OnScrollIndicator();

@@ -17,7 +17,7 @@ constexpr char32_t AS_TEXT = 0xFE0E;
 constexpr char32_t AS_EMOJI = 0xFE0F;
 constexpr char32_t KEYCAP = 0x20E3;
 constexpr char32_t LIGHTEST_SKIN = 0x1F3FB;
-constexpr std::string_view NO_NAME = "1f198"; // the SOS sign, for a keycap without its selector
+constexpr std::string_view NO_NAME = "1f198"; // the SOS sign; stands for a keycap that lacks AS_EMOJI
 
 bool HasEmojiName(std::u32string_view character)
 {
@@ -30,8 +30,8 @@ bool HasEmojiName(std::u32string_view character)
     return u_hasBinaryProperty(first, UCHAR_EMOJI) && age[0] <= LAST_NAMED_VERSION && character.back() != AS_TEXT;
 }
 
-// The name lists all code points, but leaves out an AS_EMOJI in second place, and a LIGHTEST_SKIN there if the first
-// code point has no more than four digits.
+// An emoji's name is its code points in hexadecimal, joined by hyphens. The second one is left out if it is AS_EMOJI,
+// or if it is LIGHTEST_SKIN and the first one has no more than four digits.
 std::string EmojiNameOf(std::u32string_view emoji)
 {
     std::string name = fmt::format("{:x}", static_cast<uint32_t>(emoji[0]));
@@ -53,7 +53,7 @@ std::string EmojiCalled(std::string_view name)
         next = std::from_chars(next, name.end(), point, 16).ptr;
         points += point;
     }
-    // "3120e3" has been read as one number.
+    // The name of a keycap has no hyphen, so "3120e3" has been read as one number.
     if (points.size() == 1 && points[0] > UCHAR_MAX_VALUE && (points[0] & 0xFFFF) == KEYCAP)
         points = {points[0] >> 16, KEYCAP};
     if (points.empty())

@@ -13,7 +13,7 @@ void InputFieldWithEmoji::OnCreate()
     onSubmit.Add({this, [this](const std::string&) { onDone.Call(); }});
 }
 
-// The field puts the typed text back into its label when the next edit begins.
+// Changes only the label. When the next edit begins, the field puts the typed text into the label again.
 void InputFieldWithEmoji::ForceUpdate()
 {
     if (auto* finished = Object().GetBelow<TextWithEmoji>(); finished && checkEmoji && !IsFocused())

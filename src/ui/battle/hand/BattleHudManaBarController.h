@@ -1,7 +1,7 @@
 #pragma once
-// One side's mana: the number, a row of pips, of which the next one grows, and a frame around the pips that the
-// selected card costs. Whole points come from the battle's updates; the growth is read from the simulation in every
-// frame.
+// One side's mana: the number, and a row of pips in which the next one fills up gradually. A frame marks the pips that
+// the selected card costs. Whole points come from the battle's updates. How full the next pip is, the bar reads from
+// the simulation in every frame.
 
 #include "animation/ClipPlayer.h"
 #include "battle/events/BattleEvents.h"

@@ -23,7 +23,7 @@ public:
         int startMana = 0;
         UserInfoController::Config playerInfo;
         UserInfoController::Config opponentInfo;
-        std::optional<CardData> playerAbilityCard; // both at level 1
+        std::optional<CardData> playerAbilityCard; // at level 1, like the opponent's
         std::optional<CardData> opponentAbilityCard;
     };
 
@@ -95,8 +95,8 @@ protected:
     virtual void OnIntroSequenceComplete() {}
     virtual void ToggleTrophies(bool /*enable*/) {}
 
-    // OnCloseMenu is called when the question whether to leave opens. OnCloseQuit is called when the question has
-    // closed, unless the battle had been paused before.
+    // OnClickQuit asks in a popup whether to leave. It calls OnCloseMenu before the popup opens, and OnCloseQuit when
+    // the popup has closed, unless the battle was already paused before.
     virtual void OnCloseMenu() {}
     virtual void OnCloseQuit() {}
 

@@ -83,8 +83,8 @@ void DropZoneController::SetOpenSides(bool left, bool right)
     Toggle(wantsEnemyZone, wantsGrid);
 }
 
-// One half may reach closer to the player than the other. The border in the middle then covers the side of the part
-// that juts out.
+// While one half reaches closer to the player than the other, centerBorder lines the inner side of the part that juts
+// out.
 void DropZoneController::Arrange()
 {
     const auto [shorter, longer] = std::minmax(halves[0].height, halves[1].height);

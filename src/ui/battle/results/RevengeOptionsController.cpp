@@ -215,7 +215,7 @@ Tzor::Client::Answer<std::optional<KrelMatchFoundResponse>> RevengeOptionsContro
     };
 }
 
-// After a failure the player can leave once the countdown has run out.
+// Without a match, the countdown of AwaitOpponent goes on. The player can leave when it ends.
 void RevengeOptionsController::OnMatchFound(const std::optional<KrelMatchFoundResponse>& match)
 {
     if (!match) {

@@ -146,7 +146,7 @@ void LoadoutDecksController::OnStartEquip(UserCardPtr card)
         cardToSwitch = CreateDeckSlot(cardToSwapContainer.Get());
     if (!cardToSwitch || inputBlock)
         return;
-    Object().SetSiblingIndex(Object().Parent()->ChildCount()); // so that the editor's shade covers the collection
+    Object().SetSiblingIndex(Object().Parent()->ChildCount()); // on top, so that cardSwapGroup covers the collection
     equipping = true;
     SafeSetActive(cardSwapGroup, true);
     cardToSwitch.Get()->Init(std::move(card), this);

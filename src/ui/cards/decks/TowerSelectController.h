@@ -47,7 +47,7 @@ private:
     void BuildCells();
     void FinishSwap(const UserCardPtr& card);
 
-    // The template sets all of these, so none of them is null.
+    // The template sets these handles, so none of them is null.
     Engine::Handle<Engine::Label> headerText;
     Engine::Handle<Tzor::Trevane::UI::SimpleScrollView> scrollView;
     Engine::Handle<TowerDeckSlotController> towerSlot;

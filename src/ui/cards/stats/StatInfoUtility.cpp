@@ -37,8 +37,8 @@ void Append(StatList& lines, const StatList& more)
     lines.insert(lines.end(), more.begin(), more.end());
 }
 
-// Names a stat after a unit: "Wasp Level". Empty without a unit. A text joins the two words, since not every language
-// can simply put two nouns side by side.
+// Names a stat after a unit: "Wasp Level". Empty without a unit. The order of the two words, and what stands between
+// them, depends on the language.
 std::string NameAfterUnit(const std::string& unitId, const char* wordKey)
 {
     if (unitId.empty())
@@ -253,7 +253,7 @@ IStatInfo GetStatInfoForAgentData(StatTypes type, const AgentData& unit, int lis
     if (format == StatFormat::DAMAGE_RANGE && !unit.damageCurveValues.empty()) {
         using Tzor::Simulation::AIMath::IntPercent;
         const int weakest = unit.damageCurveValues.front().second;
-        const int strongest = std::max(unit.damageCurveValues.back().second, 100); // the curve may end above 100 %
+        const int strongest = std::max(unit.damageCurveValues.back().second, 100); // percent; at least full damage
         line.intSecondaryValue = IntPercent(line.intValue, strongest);
         line.intNextSecondaryValue = IntPercent(line.intNextValue, strongest);
         line.intValue = IntPercent(line.intValue, weakest);

@@ -135,9 +135,9 @@ StatRow Of(StatTypes type)
     return row ? *row : StatRow{type, "", "", StatFormat::NUMBER, "health"};
 }
 
-// Reads the member that has the stat's key. The simulation's own look-up returns 0 for some stats, which the units'
-// programs rely on, so it is only used for values that must be computed: a level's member, for example, holds only an
-// offset.
+// Reads the member of AgentData that has the stat's key. GetAgentDataAttribute returns 0 for some stats (the units'
+// programs rely on that), so it is only asked for stats that have no member, and for the level, whose member holds just
+// an offset.
 int ValueOf(StatTypes type, const AgentData& unit)
 {
     static const NumbersByKey numbers = ListNumbers();

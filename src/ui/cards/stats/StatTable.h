@@ -30,10 +30,10 @@ enum class StatFormat
 struct StatRow
 {
     StatTypes type;
-    std::string_view name; // the end of the key of the stat's text, "ID_STAT_CARD_..."
+    std::string_view name; // the stat's text has the id "ID_STAT_CARD_" + name
     std::string_view key;  // the stat's key in the game data; empty if no card can ask for it
     StatFormat format;
-    std::string_view icon; // the end of the icon template's name, "pf_icon_stat_..."
+    std::string_view icon; // the icon's template is "pf_icon_stat_" + icon
 };
 
 namespace StatTable {

@@ -162,8 +162,8 @@ Engine::Routine StatWidgetController::ShowUnitTooltip()
         infoButton.Get()->interactable = true;
 }
 
-// The space bar replays the count of an upgrade. Lines without `startHidden` ignore the key, or they would end with a
-// value that their card doesn't have.
+// In the window of an upgrade, whose lines start hidden, the space bar counts up to the new value once more. Elsewhere
+// the key would leave a line with a value that the card doesn't have yet.
 void StatWidgetController::OnUpdate()
 {
     if (config.startHidden && Engine::Input::WasKeyPressed(Engine::Key::SPACE))

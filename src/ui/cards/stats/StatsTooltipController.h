@@ -13,7 +13,7 @@ class StatsTooltipController : public Engine::Component
 public:
     float yOffset = 0.5f; // canvas units above the point; if 0 or less, the template's pivot is kept
 
-    // The tooltip for a card on which the player holds a finger. Null if the card has nothing to show.
+    // Shows the stats of a card on which the player holds a finger. Null if the card has no stats to show.
     static StatsTooltipController* ShowPreview(const CardModelPtr& card, int level, const glm::vec3& worldPosition,
                                                float yOffset, UILayer layer);
 

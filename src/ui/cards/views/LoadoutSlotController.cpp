@@ -200,7 +200,7 @@ Engine::Routine LoadoutSlotController::ShowStatsWhileHeld(CardModelPtr model)
     for (double held = 0; Object().WorldPosition() == place; held += Engine::Clock::Instance().FrameTime()) {
         if (held > holdTooltipThreshold && !StatsTooltipController::TooltipOpen())
             statsTooltip = StatsTooltipController::ShowPreview(model, card->level, place, tooltipYOffset,
-                                                               UILayer::DIALOGUE); // above a popup with the slot
+                                                               UILayer::DIALOGUE); // above a popup that shows this slot
         co_await Engine::NextFrame();
     }
     CloseTooltip();

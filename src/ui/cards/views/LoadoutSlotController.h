@@ -38,7 +38,7 @@ public:
     };
 
     int scrollIndex = 0;                               // the index of the list's cell that holds the slot
-    Engine::Handle<Engine::SceneObject> menuContainer; // a card menu stays over this object
+    Engine::Handle<Engine::SceneObject> menuContainer; // the card's menu follows this object
 
     // The slot fills the container. Null if the template is missing.
     static LoadoutSlotController* Create(Engine::SceneObject* container, std::string_view path = CHARACTER_SLOT);

@@ -30,7 +30,7 @@ public:
     static UICardView* Create(Engine::SceneObject* container, std::string_view path = ITEM_CARD);
 
     void SetConfig(const Config& value);
-    const Config& GetConfig() const { return config; } // its spritePath is the one that was found and is shown
+    const Config& GetConfig() const { return config; } // if the icon was missing, spritePath is the default icon's
     virtual void SetIcon(const std::string& spriteId);
     virtual void SetFrame(const std::string& frameId);
     PulseTextController* PulseText() const { return mainText.Get(); }

@@ -107,7 +107,7 @@ void UICharacterCardView::SetState(State state)
         ShowState(!IsActive());
 }
 
-// A view that is used again for another card mustn't fade from the state of the last one.
+// With `atOnce` there is no fade: a view that now shows another card mustn't fade from the last card's state.
 void UICharacterCardView::ShowState(bool atOnce)
 {
     const char* name = config.state == State::ACTIVE ? "CardCharacterActive" : "CardCharacterInactive";

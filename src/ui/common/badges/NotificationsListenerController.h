@@ -37,8 +37,8 @@ private:
     NotificationType notificationType = NotificationType::NONE;
 };
 
-// Counts all types in `notificationTypeList` together, but only unread mail and news. If the list is empty, counts
-// `notificationType`.
+// Counts the notifications of all types in `notificationTypeList`; mail and news count only while they are unread. If
+// the list is empty, counts those of `notificationType`.
 class NotificationsMultipleTypesController : public NotificationsListenerController
 {
 public:

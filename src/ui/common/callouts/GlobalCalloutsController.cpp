@@ -79,7 +79,7 @@ BaseCalloutController* GlobalCalloutsController::OpenCallout(Path path)
         return nullptr;
     WindowsManager::AddToCanvas(callout.Get()->Object(), UILayer::DIALOGUE);
 
-    // The completion of the callout that ends may itself open another one.
+    // ForceComplete calls the callout's onComplete, which may open another one.
     while (currentCallout && !currentCallout.Get()->allowMultiple)
         currentCallout.Get()->ForceComplete();
     currentCallout = callout;

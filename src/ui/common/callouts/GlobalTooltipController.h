@@ -19,7 +19,7 @@ class GlobalTooltipController : public Tzor::Trevane::UI::UIComponentBase
 {
 public:
     float yOffset = 0;      // canvas units from the target; above 0 the tooltip is above the target, else below
-    bool closeOnTap = true; // whether a touch closes the tooltip; static ones always stay
+    bool closeOnTap = true; // whether a touch closes the tooltip; a static tooltip stays anyway
 
     void Init(std::string text) { SetText(std::move(text)); }
     void SetText(std::string text);
@@ -63,7 +63,7 @@ class OpenGlobalTooltipComponent : public Tzor::Trevane::UI::UIComponentBase
 {
 public:
     std::string textLocId;
-    Engine::Handle<Engine::SceneObject> origin; // where the tooltip points; if none, at its own object
+    Engine::Handle<Engine::SceneObject> origin; // what the tooltip points at; null: this component's object
     float yOffset = 0;
     std::string tooltipPrefab = "GlobalTooltip"; // in Krel/Tooltips
 

@@ -57,8 +57,8 @@ DropWidget::ViewConfig DropWidget::GetDropConfigForItem(const Reward& reward)
 
 DropWidget::ViewConfig DropWidget::GetDropConfig(const Reward& reward)
 {
-    // The store also has views of single cards and items, but with amounts of its own, so only a product's view is used
-    // here.
+    // The store's view of a single card or item shows the amount that the store sells, not the reward's. So only the
+    // views of products are used here.
     const auto product = GetDropConfigForProduct(reward);
     return product && FindProductById(product->id) ? *product : GetDropConfigForItem(reward);
 }

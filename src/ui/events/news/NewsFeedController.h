@@ -13,7 +13,7 @@ class NewsFeedController : public Tzor::Trevane::UI::TabViewCell, public INewsFe
 {
 public:
     void Init(ReadViewHandler onReadView) override;
-    void ShowNewsView(const NewsData& news) override; // if the item is a link, follows that instead
+    void ShowNewsView(const NewsData& news) override; // if the item is a link, follows the link instead
     void OnClickPreviousNews() { Turn(-1); }
     void OnClickNextNews() { Turn(1); }
     void OnClickBack() { ShowArticle(false); }

@@ -30,7 +30,8 @@ void LeaderboardScrollViewController::OnCreate()
                                                       &LeaderboardScrollViewController::OnNewsUpdated);
 }
 
-// The news also contains the season's number. When it changes, all boards are fetched again.
+// The season's number comes with the news. When it changes, all boards are emptied, and each is fetched again when
+// it is shown.
 void LeaderboardScrollViewController::OnNewsUpdated()
 {
     const int before = std::exchange(season, CurrentSeason());
@@ -85,7 +86,7 @@ void LeaderboardScrollViewController::Fetch()
     using This = LeaderboardScrollViewController;
     constexpr void (This::*BY_MODE[])() = {&This::FetchUsers, &This::FetchGuilds, &This::FetchFriends,
                                            &This::FetchPreviousSeason};
-    // Look-up and call are two statements, since GCC 12 with sanitizers checks a wrong index if they are one
+    // Look-up and call are two statements, since GCC 12 with sanitizers reports a false index error if they are one
     // expression.
     const auto fetch = BY_MODE[static_cast<int>(shown.mode)];
     (this->*fetch)();

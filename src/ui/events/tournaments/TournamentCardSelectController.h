@@ -1,6 +1,6 @@
 #pragma once
-// The draft: the player picks one of the cards that the server offers, again and again, until their deck is full. The
-// rankings' page makes this screen, and destroys it when it calls back.
+// The draft: the player picks one of the cards that the server offers, again and again, until their deck is full.
+// RankingsTabController makes this screen, and destroys it when it calls back.
 
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
 #include "ui/events/tournaments/TournamentViews.h"

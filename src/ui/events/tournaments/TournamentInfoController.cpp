@@ -80,8 +80,8 @@ void TournamentInfoController::OnStart()
         ShowOneTimeRewards();
 }
 
-// If the page is left before the last result was presented, the score changes without an animation. Otherwise the prize
-// could never be claimed.
+// The last result is presented only once. If the player leaves the page before that, shows the new score and the button
+// that claims the prize without an animation.
 void TournamentInfoController::OnDisable()
 {
     if (std::exchange(pendingResult, Result::NONE) != Result::NONE && claimButton) {

@@ -39,8 +39,8 @@ int CountDrafted(const Tournament& tournament);
 // Shows a cell for each pick, which stays empty until the card is picked. The newest card comes in with an animation.
 void ShowDraftedDeck(PlayerDeckDisplayController& deck, const Tournament& tournament);
 
-// Begins the claim, and returns the answer to hand to TournamentManager. A reply without a list of drops counts as a
-// failure.
+// Begins the claim, and returns the callback for the TournamentManager function that asks the server. A reply without a
+// list of drops counts as a failure.
 Tzor::Client::Answer<TournamentManager::Reward> BeginTournamentClaim(const RewardClaim& claim);
 
 } // namespace Krel::UI

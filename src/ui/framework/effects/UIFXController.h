@@ -3,8 +3,8 @@
 //
 // Directly, it is drawn by the UI camera, over all windows: its renderers need the layer Layers::UI and a sorting order
 // from 1 to `fxSortOrder`, and its tracks measure in canvas units with `inheritWorldScale`. A looping effect is
-// stopped while its window is covered or the screen fades, and then starts again. Any other is hidden when a popup
-// covers its window, and finishes unseen.
+// stopped while its window is covered or the screen fades, and then starts again. An effect that doesn't
+// loop is hidden when a popup covers its window, and finishes unseen.
 //
 // Through a render texture, it plays far away in front of a camera of its own, which sees 256 canvas units across. The
 // texture is drawn like any other image: objects above it cover it, and masks clip it. All controllers that show the
@@ -72,7 +72,7 @@ private:
     Occluders occluders;
     bool isWatching = false; // the effect was started, and its end hasn't been reported yet
     bool isNew = false;      // the effect was started in this frame
-    bool stopped = false;    // the effect loops, and starts again once its window is uncovered
+    bool stopped = false;    // a looping effect was stopped, and starts again once its window is uncovered
 };
 
 } // namespace Krel::UI

@@ -25,7 +25,7 @@ void WidePose::Arrange()
         return;
     if (!poser)
         poser = std::make_unique<Engine::Poser>(Object());
-    poser->BeginBlend(); // a blend to no clip leads back to the template's own arrangement
+    poser->BeginBlend(); // without a clip, it blends back to the template's own arrangement
     poser->Blend(isWide ? clip.Shared() : nullptr, 0, 1);
 }
 

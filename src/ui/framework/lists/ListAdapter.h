@@ -24,7 +24,8 @@ template <class Item> class ListAdapter final : public Engine::Tracked, public I
 public:
     template <class Cell> using Fill = std::function<void(Cell& cell, const Item& item, int index)>;
 
-    // For a SimpleScrollView whose cells differ in size from their templates. A breadth of 0 means that of the list.
+    // The size of an item's cell if it differs from the template's; only for a SimpleScrollView. A breadth of 0 means
+    // that the cell is as broad as the list.
     std::function<glm::vec2(const Item&)> sizeOf;
 
     // Cell is a component on the root of the template.

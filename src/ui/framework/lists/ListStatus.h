@@ -32,8 +32,8 @@ private:
     Engine::Handle<Engine::SceneObject> failed;
 };
 
-// Shows the status `otherwise` if the list has no rows. Rows stay visible, even while the next fetch waits or after it
-// has failed. The status may be null.
+// Shows the state `otherwise` only if the list has no rows: existing rows stay visible during the next fetch, and after
+// it has failed. Does nothing if `status` is null.
 void ShowListStatus(const Engine::Handle<ListStatus>& status, bool hasRows, ListStatus::State otherwise);
 
 } // namespace Krel::UI

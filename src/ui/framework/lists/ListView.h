@@ -16,10 +16,10 @@ public:
     virtual ~IScrollViewDelegate() = default;
 
     virtual int CellCount() const = 0;
-    virtual std::string GetCellPath(int index) const = 0; // the item's template, as UIPrefabsManager takes it
+    virtual std::string GetCellPath(int index) const = 0; // the path of the item's template for UIPrefabsManager
     virtual void SetCell(int index, ScrollViewCell& cell) = 0;
 
-    // Only called by a SimpleScrollView. For a size of 0, 0 the list measures the template.
+    // Only SimpleScrollView calls this. If it returns 0, 0, the list measures the item's template.
     virtual glm::vec2 GetCellSize(int /*index*/) const { return {0, 0}; }
 };
 

@@ -9,7 +9,7 @@ static const Engine::ComponentClasses<ArrowListSelectorController, ArrowNumberSe
 
 void ArrowSelectorController::Slide(std::string_view clip)
 {
-    // Plays the clip from its beginning, so that it also calls "ChangeValue" after a second tap during the slide.
+    // Replay starts the clip over if it is still playing, so that a second tap also leads to the event "ChangeValue".
     if (animateOut && animator && animator.Get()->Replay(clip))
         animator.Get()->Queue(CLIP_IDLE);
 }

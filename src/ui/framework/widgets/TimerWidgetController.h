@@ -13,7 +13,7 @@ public:
     int maxTimeUnits = 2;
 
     // The expiry is in seconds since 1970; if it has passed, the callback is called before Init returns, and the label
-    // stays as it is. In the format, "{0}" stands for the time. On an inactive object nothing is counted.
+    // stays as it is. In the format, "{0}" stands for the time. On an inactive object, Init only sets TimeLeft.
     void Init(double expiryTime, std::function<void()> onExpire = {}, std::string format = {});
 
     double TimeLeft() const { return timeLeft; } // seconds, as last shown

@@ -1,5 +1,5 @@
 #pragma once
-// Passes the events in the clips of its object's clip player to code.
+// Lets an animation clip raise a game event, or call a function that code has registered.
 
 #include "engine/scene/Component.h"
 

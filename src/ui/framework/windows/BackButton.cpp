@@ -20,7 +20,7 @@ static const Engine::ComponentClasses<BackButtonEventController, BackButtonEvent
 
 void BackButtonEventController::OnBackButtonEvent()
 {
-    // A window that is closing takes no more input, neither from the back key nor from a finger.
+    // The back key works only when a tap on the button would: not, for example, while its window is closing.
     auto* button = Object().Get<Trevane::UI::ButtonBaseController>();
     if (button && button->IsEnabled() && !button->IsLocked())
         button->onClick.Call();

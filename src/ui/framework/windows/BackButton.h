@@ -8,11 +8,11 @@
 
 namespace Tzor::Events {
 
-// On the object of a window's close or back button.
+// Sits beside the ButtonBaseController of a window's close or back button.
 class BackButtonEventController : public Engine::Component
 {
 public:
-    void OnBackButtonEvent(); // clicks the button, if that is enabled
+    void OnBackButtonEvent(); // clicks the button, if it is enabled
 
     // With false, the back key still clicks the button while its screen is hidden.
     void SetUnregisterOnDisable(bool unregister);
@@ -30,7 +30,7 @@ private:
     bool unregisterOnDisable = true;
 };
 
-// On the UI root.
+// The component on the UI root that answers the back key.
 class BackButtonEventManager : public Engine::Singleton<BackButtonEventManager>
 {
 public:

@@ -114,7 +114,7 @@ void LoadingLayerController::HideReleased()
     }
 }
 
-// Hides released views before the next frame's taps, or they would block a tap without a reason.
+// Hides released views before the next frame's taps, which they would still block.
 void LoadingLayerController::OnLateUpdate()
 {
     HideReleased();

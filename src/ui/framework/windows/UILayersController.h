@@ -1,6 +1,6 @@
 #pragma once
-// On the UI root: the seven layers, and the dimmer under the newest popup or alert. Screens don't call it, but use
-// WindowsManager.
+// The component on the UI root that has the seven layers, and puts a dimmer under the newest popup or alert. Screens
+// use WindowsManager instead.
 
 #include "canvas/Image.h"
 #include "ui/framework/windows/UILayer.h"
@@ -28,14 +28,14 @@ public:
 class UILayersController : public Engine::Component
 {
 public:
-    Engine::SceneObject* GetLayer(UILayer layer) const; // null for a value that is no layer
+    Engine::SceneObject* GetLayer(UILayer layer) const; // null if there is no such layer
 
     // Keeps the object's local placement. Only a window can be topmost or have a dimmer under it.
     void AddToLayer(Engine::SceneObject& object, UILayer layer);
     void RemoveFromLayers(Engine::SceneObject& object); // also destroys it
 
-    void CloseAllOnLayer(UILayer layer);             // also destroys the objects that are no windows
-    int GetWindowCountForLayer(UILayer layer) const; // includes those that play their outro
+    void CloseAllOnLayer(UILayer layer);             // also destroys objects that aren't windows
+    int GetWindowCountForLayer(UILayer layer) const; // includes windows that are closing
     void RefreshDimmer();
 
     template <class F> static void Fields(F& f)

@@ -63,7 +63,7 @@ void WindowController::FinishClosing()
         for (const Callback& callback : std::exchange(whenClosed, {}))
             callback();
 
-    // A window that the manager didn't open stays, and may be shown again.
+    // If the WindowsManager didn't open this window, nothing destroys it now, and it may be shown again.
     closing = false;
     if (auto* group = Object().Get<Engine::CanvasGroup>())
         group->interactable = true;

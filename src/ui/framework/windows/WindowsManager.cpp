@@ -128,7 +128,7 @@ void WindowsManager::AddToCanvas(SceneObject& object, UILayer layer)
         layers->AddToLayer(object, layer);
 }
 
-// Doesn't make the root, since components call this from OnDestroy while the world ends.
+// Components call this from OnDestroy while the world ends, when Instance() would make a new root.
 void WindowsManager::RemoveFromCanvas(SceneObject& object)
 {
     if (UILayersController* layers = Existing() ? Layers() : nullptr)

@@ -26,9 +26,9 @@ public:
     const std::vector<MessagePtr>& Messages() const { return messages; }
     int Edition() const { return edition; } // while the edition stays the same, messages are only appended
 
-    // Calls back when the chat is connected or has failed, but immediately if it is already connected or connecting,
-    // and never without a guild. ON_CHAT_CONNECTED tells when the messages have arrived, for callers who were called
-    // back too early or gave no callback.
+    // Calls back when the connection has succeeded or failed. Calls back at once if the chat is already connected or
+    // connecting, and never if the player has no guild. Whoever was called back before the messages arrived, or gave no
+    // callback, can listen to ON_CHAT_CONNECTED.
     void Connect(Callback onConnect);
     void Connect() override { Connect(nullptr); }
 
@@ -84,7 +84,7 @@ private:
     bool isListening = false;
     bool hasMissedChange = false;
     bool hasLateCaller = false; // somebody was called back before the messages had arrived
-    int attempt = 0;            // numbers the connects; replies to an earlier one are ignored
+    int attempt = 0;            // counts the connections; replies to earlier ones are ignored
     int friendlyTimeout = 60;   // seconds for which others can accept an invitation to a battle
     int friendlyLength = 240;   // seconds for which an accepted invitation counts as being fought
 };

@@ -6,8 +6,8 @@
 
 namespace Krel::UI {
 
-// Sends the challenge, and stays open until somebody accepts, the time is up, or the server confirms that the player
-// has withdrawn it: until then an opponent may already be on their way into the battle.
+// Sends the challenge, and stays open until somebody accepts it or the time is up. After a tap on Cancel it still waits
+// for the server's answer, since an opponent may already have accepted.
 class FriendlyBattleWaitController : public WindowController
 {
 public:

@@ -28,10 +28,10 @@ namespace {
 
 const Engine::ComponentClasses<GuildChatCardRequestController> cardRequestClasses;
 
-// The ends of the keys of the texts that refuse a donation, in the order of DonationLimitError.
+// Why a donation is refused, in the order of DonationLimitError. Each ends the key of the text that tells the player.
 constexpr const char* DONATION_REFUSALS[] = {"", "COMPLETE", "DAILYMAX", "REQUESTMAX", "NOCARDS", "SELF"};
 
-// A donation, with the positions and levels at the moment of the tap.
+// A donation that the player has tapped. Its rewards fly from the two origins; the levels are those before it.
 struct Donation
 {
     ChatManager::MessagePtr request;
@@ -74,8 +74,8 @@ bool ShowDonationRewardsGained(const Donation& donation, const std::string& card
     return true;
 }
 
-// The answer is handled without the cell, which may show another message by then. The top bar must be unlocked in any
-// case.
+// The answer is handled without the cell, which may show another message by then. It unlocks the top bar unless rewards
+// fly there, which unlocks the bar too.
 void SendDonation(const Donation& donation)
 {
     GlobalHudController::LockTopBar(true);

@@ -103,7 +103,7 @@ void GuildChatController::OnEnable()
 {
     ChatManager::Instance().screen = this;
     Connect();
-    CallAfter(0, &GuildChatController::RefreshRequestButton); // waits until the button's timer is active, too
+    CallAfter(0, &GuildChatController::RefreshRequestButton); // a frame later, when the button's timer is active too
 }
 
 void GuildChatController::OnDisable()
@@ -318,7 +318,7 @@ void GuildChatController::CloseInput()
 void GuildChatController::OnEndEditMessage(const std::string& text)
 {
     ShowInput(false);
-    SafeSetActive(placeholder, true); // ShowInput hides the placeholder, since the input is emptied only later
+    SafeSetActive(placeholder, true); // ShowInput has hidden it, since the keyboard still has the text
     if (text.empty())
         return;
     ShowNewest();

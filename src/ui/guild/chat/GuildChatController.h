@@ -24,7 +24,7 @@ public:
         int donationsDown = 0;
         int newMessagesUp = 0;
         int newMessagesDown = 0;
-        bool canScrollDown = false; // shows the button of newMessagesDown even with count 0, to scroll down
+        bool canScrollDown = false; // shows the button for newMessagesDown even if that is 0
 
         bool operator==(const Counts&) const = default;
     };

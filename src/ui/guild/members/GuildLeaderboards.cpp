@@ -103,7 +103,7 @@ void QuestLeaderboardController::Fetch()
 {
     const auto& quest = CurrentGuild::Instance().quest;
     if (!quest || countType.empty() || LocalPlayer::Stat().guildId.empty()) {
-        gate.Open(); // lets the next showing fetch at once, as the quest may have come by then
+        gate.Open(); // the board may fetch again when it is next shown, as there may be a quest by then
         return Show({});
     }
     Service().GetGuildQuestLeaderboard(

@@ -32,7 +32,7 @@ protected:
     void Show(std::vector<Row> ranked);
     void Fail();
 
-    std::string countType; // the end of the keys of the counter's text and icon
+    std::string countType; // what the scores count, as in the text key "ID_QUEST_COUNTER_Donations"
     RefreshGate gate;
     ServerRequest request{this, ServerRequest::NO_VIEW};
 

@@ -37,7 +37,7 @@ void GuildTabController::GetStatsAndReloadGuilds()
         const Model::UserStat& stat = LocalPlayer::Stat();
         if (stat.guildId.empty()) {
             CurrentGuild::Instance().Take(nullptr);
-            SeenGuildProgress::StoreUserGuildInfo(); // or the next login would say again that they were sent away
+            SeenGuildProgress::StoreUserGuildInfo(); // or the next login would report the lost membership again
         }
         Events().BroadcastMessage(Event::ON_GUILD_PLAYER_GUILD_CHANGE);
         Alert::Show({.title = Localize("ID_GUILD_HAS_BEEN_UPDATED_TITLE"),
@@ -54,8 +54,8 @@ void GuildTabController::GetStatsAndReloadGuilds()
 
 void GuildTabController::OnCreate()
 {
-    // Also listens while another page is shown, where a player may accept an invitation or be sent away. The second
-    // event comes when other members have joined, left or got another rank.
+    // These two are also heard while another page is shown, where the player may accept an invitation or lose their
+    // guild. ON_GUILD_SHOULD_CALL_SERVER comes when other members have joined, left or got another rank.
     for (const auto& event : {Event::ON_GUILD_PLAYER_GUILD_CHANGE, Event::ON_GUILD_SHOULD_CALL_SERVER})
         Events().RegisterListener(event, {this, &GuildTabController::OnPlayerGuildChanged});
     Events().RegisterWhileActive(Event::USER_STATS_UPDATED, this, &GuildTabController::OnStatsUpdated);
@@ -99,7 +99,7 @@ void GuildTabController::OnPlayerGuildChanged()
         GetGuildInfo();
 }
 
-// Only the player's statistics tell when their application has been accepted.
+// When a guild accepts the player's application, the only sign of it is the guild in the player's statistics.
 void GuildTabController::OnStatsUpdated()
 {
     if (guildViewObject && !guildRequest.IsWaiting() && fetchedFor != LocalPlayer::Stat().guildId)
@@ -154,8 +154,8 @@ void GuildTabController::SetUpGuildView()
     FetchQuest();
 }
 
-// Progress that the other members made before the player joined counts as shown. Otherwise it would fly in as if the
-// player had made it.
+// In a guild that the player has just joined, the quest's progress counts as already shown. Otherwise it would fly in
+// as if the player had made it.
 void GuildTabController::FetchQuest()
 {
     isQuestNew |= CurrentGuild::Get()->id != SeenGuildProgress::GetUserPreviousGuildId();

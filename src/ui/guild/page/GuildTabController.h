@@ -47,7 +47,7 @@ private:
     Engine::Handle<ListStatus> status;
 
     Engine::Handle<Engine::SceneObject> guildViewObject;
-    Guilds::GuildPtr shownGuild; // the guild that is shown; null while the player is in none
+    Guilds::GuildPtr shownGuild; // null while the player is in none
     std::string fetchedFor;      // the id of the player's guild when the server last replied
     bool isInFront = false;      // whether the hub has come to rest on this page
     bool comesBack = false;      // the player has come back to the page, and no progress has been presented since

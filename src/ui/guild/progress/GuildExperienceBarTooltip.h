@@ -20,7 +20,7 @@ public:
         int previousXp = 0;
         int currentLevel = 0;
         int currentXp = 0;
-        int currentRequired = 0; // for the next level; below 1 at the highest
+        int currentRequired = 0; // experience for the next level; below 1 at the highest level
     };
 
     void ShowGain(const Config& gain);

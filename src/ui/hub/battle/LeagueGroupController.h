@@ -29,7 +29,7 @@ public:
 private:
     void ShowTrophies(int leagueBegins);
 
-    // The template sets all of these, so none of them is null.
+    // The template sets these handles, so none of them is null.
     Engine::Handle<Engine::Image> island;
     Engine::Handle<Engine::Image> leagueIcon;
     Engine::Handle<Engine::Image> tierIcon;

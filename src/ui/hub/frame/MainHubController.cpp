@@ -73,7 +73,7 @@ Tzor::Trevane::UI::TabList MainHubController::GetTabs()
         cells.push_back(cell);
         if (cell) {
             cell->Object().GetOrAdd<MainHubTabController>().hubScreenType = page.screen;
-            cell->CanvasGroup().SetAlpha(0); // so that a page that was never shown gets no OnTabWillBecomeInactive
+            cell->CanvasGroup().SetAlpha(0); // counts as hidden; otherwise SetupTabs would call OnTabWillBecomeInactive
         }
         if (LoadingScreenManager* loading = LoadingScreenManager::Existing())
             loading->Progress();

@@ -29,7 +29,7 @@ private:
     bool isNew = true; // the touch that opened the tooltip mustn't close it
 };
 
-// A chest with its name, which opens the tooltip: the component on the template WIDGET, 72 by 96 canvas units.
+// A button with a chest and its name, which opens the tooltip. Its template, WIDGET, is 72 by 96 canvas units.
 class ChestInfoButtonController : public Engine::Component
 {
 public:

@@ -12,7 +12,7 @@ using Tzor::Client::Model::ChestData;
 
 bool NamesChest(std::string_view id); // whether the id of a product or a reward is that of a chest
 
-std::string GetChestKind(std::string_view chestId);       // the whole id if it has no underscore
+std::string GetChestKind(std::string_view chestId);       // the id without its league: "pvp_chest_amber"
 std::string GetChestLeagueText(std::string_view chestId); // "League 3", or the word for the tutorial's chest
 
 // How much gold the chest holds: "250", or "1,200-1,800" where the server has written "1200-1800".

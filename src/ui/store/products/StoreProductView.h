@@ -47,7 +47,7 @@ struct StoreProductView
 
     // The view's own contents or, without any, the product's drops. Each gets a view if it has none yet.
     std::vector<NestedView> GetNestedViews(const StoreProduct& product) const;
-    std::vector<StoreProductView> GetBundleItems(const StoreProduct& product) const; // with the bundle's amounts
+    std::vector<StoreProductView> GetBundleItems(const StoreProduct& product) const; // copies in the bundle's amounts
 
     int CardRarity() const; // the rarity of the card, or of the first card in its contents; 0 without one
 

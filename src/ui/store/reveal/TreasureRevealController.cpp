@@ -23,7 +23,7 @@ constexpr char SUMMARY_CLIP[] = "Chest_SummaryIntro";
 constexpr char CARD_FLY_EFFECT[] = "ec_ui_chest_card_fly_";
 constexpr int EFFECT_VARIANTS = 6;
 
-constexpr float LARGEST_SUMMARY = 1.4f;      // how much larger a few cards may be than in a deck
+constexpr float LARGEST_SUMMARY = 1.4f;      // a summary of few cards is enlarged up to this scale
 constexpr float SUMMARY_DEAL_SECONDS = 0.5f; // from the summary's first card to its last
 
 // Four cards make a square. A fourth column makes the cards smaller, so it is only used if it saves a row.

@@ -26,7 +26,7 @@ struct RevealStep
 {
     TreasureConfig treasure;
     int startCount = 0;
-    int softCurrencyBefore = 0; // the player's gold before they got more for the overflow
+    int softCurrencyBefore = 0; // the player's gold before the overflow was turned into more
 
     int EndCount() const { return startCount + treasure.quantity; }
 };

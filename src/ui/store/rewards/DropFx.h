@@ -25,7 +25,7 @@ struct DropFx
     };
     using Configs = std::vector<DropFXConfig>;
 
-    // Shows a card by other means than a text, and then calls `done` exactly once.
+    // Shows a card in place of the rising text, and then calls `done` exactly once.
     using CardEffect = std::function<void(const DropFXConfig& card, Callback done)>;
 
     static bool IsTournamentTicket(std::string_view id);
@@ -34,13 +34,12 @@ struct DropFx
     static Configs CreateFxConfigsForDrops(const std::vector<Consumable>& rewards);
     static Configs CreateFxConfigsForDrops(const std::vector<ProductDrop>& drops);
 
-    // For drops that fly after the opening of a chest: makes the top bar, the popup's or else the HUD's, show the
-    // player's amounts without these drops. What came out of the chest is included at once, since the opening has
-    // already counted it up.
+    // Makes a top bar show what the player has, less these drops, which are about to fly into it. The bar is the
+    // popup's or, if `popup` is null, the HUD's.
     static void ShowAllBut(const std::vector<ProductDrop>& drops, const PopupTopBarContainer* popup = nullptr);
 
-    // The drops fly into the popup's bar, or else the HUD's. Without a bar the callback comes at once; if the bar is
-    // destroyed meanwhile, it never comes.
+    // The first version makes the drops fly into the popup's bar, the second into the HUD's. If there is no bar, `done`
+    // is called at once. If the bar is destroyed meanwhile, `done` is never called.
     static void ShowFXForDrops(PopupTopBarContainer* bar, Configs configs, glm::vec3 origin, Callback done = {});
     static void ShowFXForDrops(Configs configs, glm::vec3 origin, Callback done = {}, CardEffect showCard = {});
 };

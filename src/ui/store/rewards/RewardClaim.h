@@ -24,7 +24,7 @@ struct RewardClaim
     Engine::Handle<PopupTopBarContainer> topBar{}; // the bar into which gains fly; null: the HUD's
     LoadingViewType waitingView = LoadingViewType::SERVER;
 
-    // The chest out of which the reply's drops are revealed. If it is empty, the drops fly.
+    // The id of the chest in which the reply's drops are revealed. Without a chest, the drops fly.
     std::string chestId{};
     int tournamentWins = 0;
     std::string tournamentName{};
@@ -34,7 +34,7 @@ struct RewardClaim
     glm::vec3 origin{};                // where the flight begins, in the world
     std::string callout{};             // shown at the origin before anything flies
 
-    std::function<void(const Tzor::Client::ResponseError&)> onFailed{}; // a popup has shown the error, unless silent
+    std::function<void(const Tzor::Client::ResponseError&)> onFailed{}; // needn't show the error to the player
     Callback onGranted{};                                               // called before anything is shown
     Callback onShown{};                                                 // called at the end, even if nothing was shown
 

@@ -9,7 +9,7 @@
 
 namespace Krel::UI {
 
-// The sprite of this name in the atlases, or else that of the icon's template at this path. Empty if there is neither.
+// The sprite of this name in the atlases, or else the sprite of the template at this path. Empty if there is neither.
 Engine::AssetRef<Engine::Sprite> FindRewardSprite(std::string_view nameOrPath);
 
 // Shows a card as a reward, in the same way on all screens: framed, and with its cost.

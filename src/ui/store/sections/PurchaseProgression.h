@@ -55,7 +55,8 @@ private:
     ServerRequest claim{this};
 };
 
-// Holds the stamps while a section has an event or a reward. It is on the same object as the section's display.
+// Shows a PurchaseProgression while its store section has a stamp event or an unclaimed reward. Belongs on the object
+// of the section's StoreDisplayController.
 class StampEventCellController : public Engine::Component
 {
 public:

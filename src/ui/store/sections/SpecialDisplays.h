@@ -1,5 +1,5 @@
 #pragma once
-// The three sections that show more than their offers.
+// The three sections of the store that show more than their offers.
 
 #include "ui/framework/widgets/InfoWidgets.h"
 #include "ui/store/cells/StoreItemCell.h"
@@ -34,7 +34,7 @@ private:
     Engine::Handle<Engine::Label> discountText;
 };
 
-// The guild's offers, with the player's guild, and what its members get when somebody buys the first offer.
+// Offers for guilds. Also shows the player's guild, and the gifts for its members if somebody buys the first offer.
 class StoreGuildDisplayController : public StoreDisplayController
 {
 public:
@@ -55,7 +55,7 @@ private:
     Engine::Handle<GuildInfoWidgetController> guildInfo;
 };
 
-// The subscriptions. The button of the running one is disabled until the day's share can be claimed.
+// The subscriptions. If one is running, it has a button, which is disabled until the next reward can be claimed.
 class StoreSubscriptionsDisplayController : public StoreDisplayController
 {
 public:

@@ -12,7 +12,7 @@ namespace Krel::UI {
 class StoreDisplayController : public Engine::Component
 {
 public:
-    // What the section shows. Its texts are keys; if one is empty, the text stays as it is.
+    // What the section shows. Texts are given by their ids. Without a header or description, the label keeps its text.
     struct ViewConfig
     {
         Section section = Section::CARDS;

@@ -1,5 +1,5 @@
 #pragma once
-// Effects on the screen's layer, as the menu shows them.
+// For tests of effects on the SCREEN layer. They play as in the running game, not as in a tool (Setup::fromMenu).
 
 #include "../windows/WindowScene.h"
 #include "foundation/Setup.h"

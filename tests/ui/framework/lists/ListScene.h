@@ -7,7 +7,7 @@
 
 struct ListScene : WindowScene
 {
-    static inline const std::string ROW = "Skin/SampleRow";   // 48 high
+    static inline const std::string ROW = "Skin/SampleRow";   // 48 units high
     static inline const std::string TILE = "Skin/SampleTile"; // twice as wide as high
 
     Engine::RectTransform& view = world.Create("View", Windows::GetLayer(UILayer::SCREEN)).Add<Engine::RectTransform>();

@@ -35,7 +35,7 @@ struct Controls : WindowScene
         return page;
     }
 
-    // Makes a label with a clip player and the further `components`, a list in JSON.
+    // Makes a label with a clip player. `components` can add more components in JSON, with a comma before each.
     SceneObject& MakeLabel(const std::string& components = "")
     {
         return Template(
