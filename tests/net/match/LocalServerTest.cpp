@@ -301,7 +301,7 @@ TEST_F(MatchAtServer, LosesNoRequestOnABadLineAndCarriesOutNoneTwice)
         Frame(0.1);
 
     EXPECT_EQ(std::ranges::count(answers, 1), SALES);
-    EXPECT_EQ(failures, 0);
+    ASSERT_EQ(failures, 0);
     server.Edit(client.User()->id.value(), [&](Tzor::Server::Account& account) {
         EXPECT_EQ(account.inventory->potions.at(0).quantity, SALES);
         EXPECT_EQ(account.stat->softCurrency, money + SALES * PRICE);
