@@ -78,10 +78,11 @@ void AssetManager::LoadBundle(std::string name, BundleCallback callback)
 
 void AssetManager::UnloadBundle(const std::string& name, bool unloadAll)
 {
-    if (useBundles && assetBundles.erase(name) > 0) {
-        AssetLibrary::Instance().CloseBundle(name, unloadAll);
+    const std::string key = NormalId(name);
+    if (useBundles && assetBundles.erase(key) > 0) {
+        AssetLibrary::Instance().CloseBundle(key, unloadAll);
         if (unloadAll)
-            std::erase_if(loadedAssetList, [&](const auto& entry) { return BundleOfId(entry.second.obj->id) == name; });
+            std::erase_if(loadedAssetList, [&](const auto& entry) { return BundleOfId(entry.second.obj->id) == key; });
     }
     if (DownloadResource* downloads = DownloadResourceManager.Get())
         downloads->ReleaseRequest(name);

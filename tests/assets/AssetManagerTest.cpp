@@ -41,7 +41,7 @@ TEST_F(Assets, AreRegisteredByTheirFirstStorage)
     EXPECT_THAT(manager.GetAssetNamesFromBundle("ui_bundle", "/c."), ElementsAre("assets/bundles/ui_bundle/c.txt"));
 
     const auto old = manager.GetLoadedAsset("ui_bundle/b.txt")->obj;
-    manager.UnloadBundle("ui_bundle", true);
+    manager.UnloadBundle("UI_Bundle", true);
     std::shared_ptr<Asset> again;
     manager.LoadAsset(
         "ui_bundle/b.txt", [&](auto asset) { again = asset; }, AssetStorage::TEMPORARY, true);
