@@ -52,8 +52,12 @@ std::filesystem::path SaveGame(const std::filesystem::path& dataFolder, std::str
     std::ranges::replace_if(
         match, [](unsigned char letter) { return letter > 127 || (!std::isalnum(letter) && letter != '-'); }, '_');
     const auto now = static_cast<std::time_t>(Engine::Clock::Instance().UtcTime());
-    const auto path = dataFolder / "Resources/GameSaveFiles" /
-                      fmt::format("{:%Y%m%d%H%M}_{}_gamecommands.json", fmt::gmtime(now), match);
+    const auto folder = dataFolder / "Resources/GameSaveFiles";
+    const std::string name = fmt::format("{:%Y%m%d%H%M}_{}_gamecommands", fmt::gmtime(now), match);
+    auto path = folder / (name + ".json");
+    std::error_code error;
+    for (int copy = 2; std::filesystem::exists(path, error); ++copy)
+        path = folder / fmt::format("{}-{}.json", name, copy);
     return Engine::ReplaceFile(path, data) ? path : std::filesystem::path();
 }
 

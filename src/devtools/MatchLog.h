@@ -26,7 +26,8 @@ private:
 };
 
 // Writes FOLDER/Resources/GameSaveFiles/TIME_MATCH_gamecommands.json, with the time in UTC and the first five
-// characters of the match's id. Returns the path. It is empty if there is no id, or if the file can't be written.
+// characters of the match's id. If there is such a file, as of another match in the same minute, the name gets a
+// number. Returns the path. It is empty if there is no id, or if the file can't be written.
 std::filesystem::path SaveGame(const std::filesystem::path& dataFolder, std::string_view matchId,
                                std::string_view data);
 

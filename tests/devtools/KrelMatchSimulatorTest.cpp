@@ -123,6 +123,15 @@ TEST(SavedGames, StayInTheirFolderWhateverTheMatchIsCalled)
     EXPECT_TRUE(SaveGame(folder.path, "", "[]").empty());
 }
 
+TEST(SavedGames, DontReplaceOneAnother)
+{
+    const Tzor::Trevane::TemporaryFolder folder;
+    const auto first = SaveGame(folder.path, "0_123abc", "first");
+    const auto second = SaveGame(folder.path, "0_123def", "second");
+    EXPECT_EQ(ReadFile(first), "first");
+    EXPECT_EQ(ReadFile(second), "second");
+}
+
 TEST_F(KrelMatchSimulatorTest, NamesTheFirstDifferenceFromTheServer)
 {
     Recorder recorder;
