@@ -9,8 +9,8 @@ namespace Tzor::Client::Gamedata {
 int GetCardLevelForBattleMode(const GamedataWrapper& gamedata, int rarity, DataBattleMode mode)
 {
     const BattleModesData* row = FindByPK(gamedata.battleModes, mode);
-    return row && rarity >= 0 && rarity + 1 < std::ssize(row->cardLevelOverride) ? row->cardLevelOverride[rarity + 1]
-                                                                                 : 1;
+    const bool hasEntry = row && rarity >= 0 && rarity + 1 < std::ssize(row->cardLevelOverride);
+    return hasEntry ? std::max(row->cardLevelOverride[rarity + 1], 1) : 1; // an entry of 0 names no level
 }
 
 int GetOverrideLevelForRarity(const BattleModesData* mode, int originalLevel, int rarity)

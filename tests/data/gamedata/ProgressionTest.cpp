@@ -60,12 +60,13 @@ TEST(CardLevelsTest, AStackIsFullWithAllDuplicatesAndTheOverflow)
 TEST(BattleSetupTest, FindsLevelsAndBots)
 {
     const auto gamedata = LoadGamedata(R"({
-        "battlemodes": {"pk": "id", "items": [{"id": 4, "clo": [9, 8, 7, 6]}]},
+        "battlemodes": {"pk": "id", "items": [{"id": 4, "clo": [9, 0, 7, 6]}]},
         "cardupgradexp": {"pk": "level", "items": [{"level": 2, "xp_com": 4, "xp_leg": 50}]},
         "ftebattles": {"pk": "id", "items": [{"id": 3, "ai": "easy"}]},
         "botbehaviour": {"pk": "id", "items": [{"id": "easy"}, {"id": "2"}, {"id": "5"}]}
     })");
     EXPECT_EQ(GetCardLevelForBattleMode(*gamedata, 2, DataBattleMode::DRAFT), 6);
+    EXPECT_EQ(GetCardLevelForBattleMode(*gamedata, 0, DataBattleMode::DRAFT), 1);
     EXPECT_EQ(GetCardLevelForBattleMode(*gamedata, 3, DataBattleMode::DRAFT), 1);
     EXPECT_EQ(GetCardLevelForBattleMode(*gamedata, 2, DataBattleMode::REGULAR), 1);
     EXPECT_EQ(GetXpReward(*gamedata, 2, 3), 50);
