@@ -26,7 +26,11 @@ constexpr const char* GZIP = "application/x-gzip";
 
 void ContentNetwork::Publish(const Client::Gamedata::Content& content, const std::string& address)
 {
+    // First all that may throw.
     auto newGamedata = Client::Gamedata::LoadGamedata(content.gamedata);
+    std::map<std::string, std::string> oddsPages; // by language
+    for (const auto& [language, texts] : content.languages)
+        oddsPages[language] = MakeOddsPage(texts);
     products = content.products.empty() ? Client::Model::Products()
                                         : Json::Parse<Client::Model::ProductWrapper>(content.products).products;
     gamedata = std::move(newGamedata);
@@ -42,7 +46,7 @@ void ContentNetwork::Publish(const Client::Gamedata::Content& content, const std
     Add(folder + "/data.json.gzip", Trevane::CompressionHelper::CompressString(content.gamedata), GZIP);
     for (const auto& [language, texts] : content.languages) {
         Add(folder + "/loc_" + language + ".json.gzip", Trevane::CompressionHelper::CompressString(texts), GZIP);
-        Add(folder + "/probability_loc_" + language + ".html", MakeOddsPage(texts), "text/html; charset=utf-8");
+        Add(folder + "/probability_loc_" + language + ".html", oddsPages[language], "text/html; charset=utf-8");
     }
 
     for (const char* platform : {"android", "ios"})

@@ -18,7 +18,7 @@ class ContentNetwork
 {
 public:
     // `address` is where clients reach this server. Earlier versions of the data can still be downloaded. Throws
-    // Json::Error, and changes nothing, if the game data can't be read.
+    // Json::Error, and changes nothing, if any of the content can't be read.
     void Publish(const Client::Gamedata::Content& content, const std::string& address);
 
     // Offers all files of the folder as this build's downloadable content, with their manifest. Those in Bundles/ are

@@ -20,6 +20,7 @@
 #include "json/Find.h"
 
 #include <boost/asio/io_context.hpp>
+#include <boost/asio/packaged_task.hpp>
 #include <boost/asio/post.hpp>
 #include <boost/asio/steady_timer.hpp>
 
@@ -301,13 +302,11 @@ void GameServer::Run(const std::function<void()>& action) const
 {
     if (!running)
         return;
-    std::promise<void> done;
-    boost::asio::post(running->context, [&] {
+    std::packaged_task<void()> task([&] {
         action();
         running->world.announcer.Announce();
-        done.set_value();
     });
-    done.get_future().wait();
+    boost::asio::post(running->context, std::move(task)).get(); // throws here what the action has thrown there
 }
 
 void GameServer::CatchUp()
@@ -432,9 +431,14 @@ std::vector<Verdict> GameServer::Verdicts() const
     return verdicts;
 }
 
-void GameServer::Publish(const Client::Gamedata::Content& content)
+std::string GameServer::Publish(const Client::Gamedata::Content& content)
 {
-    Run([&] { running->world.content.Publish(content, address); });
+    try {
+        Run([&] { running->world.content.Publish(content, address); });
+        return {};
+    } catch (const Json::Error& error) {
+        return error.what();
+    }
 }
 
 } // namespace Tzor::Server

@@ -83,7 +83,8 @@ public:
                     Model::GuildUserStatus status = Model::GuildUserStatus::MEMBER);
     // Tells for each of the last thousand matches whether the players reported the result that the server has computed.
     std::vector<Verdict> Verdicts() const;
-    void Publish(const Client::Gamedata::Content& content); // replaces the game data; it must be readable
+    // Replaces the game data. Returns an error text if the new data can't be read; then the old stays.
+    std::string Publish(const Client::Gamedata::Content& content);
 
 private:
     struct Running;

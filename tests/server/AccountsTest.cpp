@@ -265,7 +265,8 @@ TEST_F(AccountsTest, ServesTheGameDataThatLoginsName)
     EXPECT_EQ(Trevane::Md5(document.value()), descriptor.hash);
 
     // A new version of the game data has its own address, and the old version stays available.
-    server.Publish({.gamedata = R"({"constant":{"pk":"id","items":[]}})", .languages = {{"de", "{}"}}});
+    const std::string gamedata = R"({"constant":{"pk":"id","items":[]}})";
+    EXPECT_EQ(server.Publish({.gamedata = gamedata, .languages = {{"de", "{}"}}}), "");
     const auto next = Json::Read<Client::ResponseGameData>(client.Get("/user/heartbeat").envelope.at("gamedata"));
     EXPECT_NE(next.version, descriptor.version);
     EXPECT_NE(next.url, descriptor.url);
@@ -274,4 +275,12 @@ TEST_F(AccountsTest, ServesTheGameDataThatLoginsName)
         next.url.substr(server.Address().size(), next.url.rfind('/') - server.Address().size());
     EXPECT_EQ(client.Fetch("GET", language + "/loc_de.json.gzip").result_int(), 200u);
     EXPECT_EQ(client.Fetch("GET", "/gamedata/../../etc/passwd").result_int(), 404u);
+
+    // What can't be read changes nothing.
+    EXPECT_NE(server.Publish({.gamedata = "{"}), "");
+    EXPECT_NE(
+        server.Publish({.gamedata = R"({"constant":{"pk":"id","items":[{"id":"a"}]}})", .languages = {{"de", "{"}}}),
+        "");
+    EXPECT_EQ(Json::Read<Client::ResponseGameData>(client.Get("/user/heartbeat").envelope.at("gamedata")).url,
+              next.url);
 }
