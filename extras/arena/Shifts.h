@@ -56,6 +56,8 @@ class ShiftPosition : public ShiftBase
 {
 public:
     glm::vec3 delta{0, 0, 0};
+    // To be set for objects whose parent isn't at the world's origin, but not together with `convertToScreenSpace`,
+    // which moves the object in world space.
     bool useLocalPositionAsStart = false;
 
     template <class F> static void Fields(F& f)

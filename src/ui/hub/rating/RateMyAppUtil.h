@@ -12,7 +12,10 @@ public:
 
     static void Flag() { flagged = true; }
     static bool IsFlagged() { return flagged; }
-    static void Trigger(); // asks the player if the question is due; while Enabled() is false, it stays due
+
+    // Asks the player if the question is due. If the league or the pause after "later" forbids that, the question isn't
+    // due again before the next win of a streak; while Enabled() is false, it stays due.
+    static void Trigger();
 
     static bool CanStartRMASequence();
     static double GetExpireTime();                  // when the pause after "later" ends, in seconds since 1970
