@@ -1,5 +1,5 @@
-// The work of a start and of the hub, against a server in this process. The clock is replaced, so that intended waits
-// (splash, fades) cost nothing, and only the last frame is drawn.
+// Measures the client's start and the screens of its hub, with a server in this process. The clock is replaced, so that
+// intended waits (splash, fades) cost nothing, and only the last frame is drawn.
 
 #include "app/Game.h"
 #include "app/startup/BootSequence.h"

@@ -1,7 +1,7 @@
 include(GoogleTest)
 
 # Standard and library headers that most files need. They are precompiled once for each kind of code and optimisation
-# level, by a target with both in its name.
+# level.
 set(common_headers
   <algorithm> <any> <array> <bitset> <chrono> <cmath> <coroutine> <cstdint> <deque> <filesystem> <functional> <future>
   <map> <memory> <mutex> <optional> <ranges> <set> <span> <string> <string_view> <unordered_map> <unordered_set> <utility>
@@ -29,8 +29,8 @@ endfunction()
 # Joins the files of each folder below ROOT into units of at most twelve, which takes less than half the time to compile.
 # Folders with fewer than six files join the next one above them. File-local names must therefore be unique among all
 # that is compiled together. The units name their files by relative paths, which CMake's own batching doesn't, so that
-# ccache finds them again from another checkout. Files listed in UNBATCHED stay on their own, and so do all without
-# BATCHES.
+# ccache finds them again from another checkout. Files listed in UNBATCHED are compiled on their own, and so are all
+# files if BATCHES is off.
 function(batch_sources result root)
   if(NOT BATCHES)
     set(${result} ${ARGN} PARENT_SCOPE)
@@ -90,7 +90,7 @@ endfunction()
 
 # add_tests(FOLDER USES targets...)
 #
-# Makes FOLDER-tests from tests/FOLDER, if that holds any.
+# Makes the program FOLDER-tests from the sources in tests/FOLDER, if there are any.
 function(add_tests folder)
   cmake_parse_arguments(PARSE_ARGV 1 tests "" "" "USES")
   string(REPLACE / - name ${folder})
@@ -116,7 +116,7 @@ endfunction()
 # are reached as "FOLDER/Header.h", through a folder with a link to this module alone.
 #
 # USES are passed on to whoever uses this module; LIBRARIES are for its own sources. HOT modules stay optimised in a
-# QUICK build. A module is linked whole, since nothing but a template may name one of its components.
+# QUICK build. A module is linked whole, since some of its components are named only in templates.
 function(add_module folder)
   cmake_parse_arguments(PARSE_ARGV 1 module "HOT" "ROOT;PROGRAM" "USES;LIBRARIES;TESTS_USE")
   string(REPLACE / - name ${folder})

@@ -7,7 +7,7 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 file(MAKE_DIRECTORY ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})
-add_compile_options(-fPIC) # one way for libraries and programs, which share the precompiled header
+add_compile_options(-fPIC) # also for programs, which share the libraries' precompiled header
 
 # The default build type is the one that players get. Its assertions stay on, since they cost little compared with a
 # desync that nobody notices.
@@ -34,7 +34,7 @@ endif()
 set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcT <TARGET> <OBJECTS>")
 set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qT <TARGET> <OBJECTS>")
 
-# Signed integers wrap, and no product and sum are fused, on any processor:
+# Signed integers wrap, and a product is rounded before anything is added to it:
 # both players must compute the same match.
 add_compile_options(-fwrapv -ffp-contract=off)
 add_compile_options(-Wall -Wextra -Werror -Wsuggest-override -Wnon-virtual-dtor -Wno-missing-field-initializers)
@@ -47,7 +47,7 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
 endif()
 
 if(SANITIZE)
-  # A first finding ends the program, so that a test can't pass over it.
+  # The first finding ends the program, so that no test passes in spite of one.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
 elseif(SANITIZE_THREADS)
@@ -58,8 +58,8 @@ endif()
 find_program(MOLD mold)
 if(MOLD)
   add_link_options(-fuse-ld=mold)
-  # Puts libraries before a program's own objects. If both have the same inline function, the first one is kept, and a
-  # test's own isn't optimised. Other linkers need the libraries last.
+  # Puts the libraries before a program's own objects. The linker keeps the first copy of an inline function, and the
+  # copies in a test's objects aren't optimised. Other linkers need the libraries last.
   set(CMAKE_CXX_LINK_EXECUTABLE
       "<CMAKE_CXX_COMPILER> <FLAGS> <CMAKE_CXX_LINK_FLAGS> <LINK_FLAGS> -o <TARGET> <LINK_LIBRARIES> <OBJECTS>")
 endif()

@@ -15,7 +15,7 @@ void Announcer::OnRequest(Account& account, const std::string& device)
     if (isNew)
         player.reached = ListReached(world, account);
     const bool isBehind = !isNew && !player.devices.contains(device);
-    if (account.WhenDue() != Due::NO) // the reply brings the changes to this device alone
+    if (account.WhenDue() != Due::NO) // only this device gets the changes, with the reply
         player.devices.clear();
     if (isBehind)
         account.TellAll();
@@ -42,7 +42,7 @@ void Announcer::AnnounceTo(const Account& account, Player& player)
 {
     AnnounceReached(world, account, player.reached);
     const bool isUntold = account.WhenDue() == Due::AT_ONCE;
-    if (!isUntold) // the device got the changes with the reply to its request
+    if (!isUntold) // only the device that sent the request got the changes, with the reply
         player.devices = {player.device};
     if (isUntold || world.sockets.CountOf(account.id) > 1)
         world.sockets.Push(account.id, "recordsChanged", Json::Value(), Receipt::WANTED);

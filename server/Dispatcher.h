@@ -29,7 +29,7 @@ public:
     {
     }
 
-    void Resume(); // to be called after the world's file has been read
+    void Resume(); // takes over the answers kept in the world's file; to be called once it has been read
 
     // Called exactly once with the answer, perhaps after Handle has returned. For requests over HTTP `socket` is null.
     using Respond = std::function<void(Answer answer)>;

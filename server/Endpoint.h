@@ -104,7 +104,7 @@ struct Call
 enum Trait : unsigned
 {
     EVERYBODY = 1,    // needs no login
-    SENT_ONCE = 2,    // clients never repeat it, so its answer, which may get lost, carries no changed records
+    SENT_ONCE = 2,    // clients never repeat it; its answer may get lost, so changed records wait for the next one
     STORED_FIRST = 4, // for purchases, winnings and new guilds: saved before the answer, or else undone and refused
 };
 

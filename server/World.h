@@ -17,7 +17,7 @@
 
 namespace Tzor::Server {
 
-// Lets another device into an account.
+// A code with which another device can log in to the account.
 struct LinkCode
 {
     std::string account;
@@ -43,7 +43,7 @@ struct World
     Records<int64_t> lastDay{file, "last_day"}; // the last day on which a server ran (CountLostDays)
     ContentNetwork content;
     std::map<std::string, LinkCode> linkCodes;                // by code
-    std::map<std::string, PasswordGuesses> passwordGuesses;   // recent ones, by account, and by account and sender
+    std::map<std::string, PasswordGuesses> passwordGuesses;   // keys: an account, or an account and an IP address
     std::shared_ptr<int> hashes = std::make_shared<int>();    // its use count tells how many passwords are being hashed
     std::map<std::string, std::set<std::string>> subscribers; // accounts, by chat channel; until they go offline
     Matchmaking matchmaking{*this};

@@ -27,7 +27,8 @@ inline void ToggleChildren(Engine::SceneObject& object, bool active)
         child->SetActive(active);
 }
 
-// Whether units run in when a battle of this level begins, and off when it ends.
+// HasRunIntro: whether units run onto the field when a battle of this level begins. HasRunOutro: whether they run off
+// it at the end.
 inline bool HasRunIntro(const LevelInfoList& levels, std::string_view level)
 {
     return levels.GetLevel(level).playerHasRunIntro;

@@ -43,7 +43,7 @@ class KrelObjectivesManager : public Engine::Singleton<KrelObjectivesManager>
 public:
     Engine::Listeners<PlayerTags> onObjectivesComplete; // when a side has lost its primary objective; not in a sandbox
     std::vector<Engine::Handle<KrelGameObjective>> activeObjectives;
-    int playerScore = 0; // how many of the player's own objectives were completed
+    int playerScore = 0; // how many of the player's own towers were destroyed
     int opponentScore = 0;
 
     // `towers` has the player's king tower and two side towers, then the opponent's. Towers that no longer exist are

@@ -92,7 +92,7 @@ private:
     void UpdateAction() override;
 };
 
-// Belongs on a canvas, and tells the shifts how many canvas units make a world unit.
+// Reads from the canvas on its object how many canvas units make a world unit, for shifts that convert them.
 class ShiftRoot : public Engine::Component
 {
 public:

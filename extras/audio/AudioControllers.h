@@ -1,11 +1,11 @@
 #pragma once
-// Components with which templates play sounds: events of clips and controls call their methods by name. For games whose
-// art brings its own sound. In this game effects have tracks with sounds, and buttons and windows name sounds by the
-// keys of audio banks.
+// Components with which templates play sounds: events of clips and controls call their methods by name. This game
+// doesn't use them: its effects have tracks with sounds, and its buttons and windows name sounds by the keys of audio
+// banks.
 
 #include "audio/AudioManager.h"
 
-// An actor's own sound. Each call restarts it; AudioManager's limits on repeated sounds don't apply.
+// Plays an actor's sound, each time from the start. AudioManager's limits on repeated sounds don't apply.
 class ActorAudioController : public Engine::Component
 {
 public:

@@ -1,6 +1,6 @@
 #pragma once
-// For tools in which developers try out units and rules in a running battle. The tests of journeys set up their fights
-// with it.
+// For tools in which developers try out units and rules in a running battle. The tests in tests/journeys set up their
+// fights with it.
 
 #include "battle/game/KrelGame.h"
 
@@ -11,7 +11,8 @@ namespace Krel {
 void Debug_SpawnActor(Tzor::Simulation::AISystem& match, Tzor::Simulation::IntVector2 position,
                       const std::string& cardId, int level, int team);
 
-// The battle goes back and plays its first card again at tick 230. False if that isn't possible.
+// Adds another play of the battle's first card, at tick 230, and takes the battle back in time to run it. False if the
+// battle can't go back.
 bool RestoreToDebugCommandList(KrelGame& battle);
 
 // Continues the battle from a snapshot that AISystem::SnapshotAISystemStateJson has written. False if it can't be read.

@@ -1,6 +1,5 @@
 #pragma once
-// Shows replays of all players' latest matches, for devices that demonstrate our games by themselves. No screen of this
-// game starts one.
+// Replays the latest matches of all players, for devices that show our games unattended. This game doesn't use it.
 
 #include "engine/scene/Handle.h"
 

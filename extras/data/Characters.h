@@ -38,7 +38,7 @@ int GetValue(const StatData& stats, std::string_view column);
 int CalculateCharacterStatGrowth(const GamedataWrapper& gamedata, int base, int max, int level);
 int CalculateCompanionStatGrowth(const GamedataWrapper& gamedata, int base, int max, int rarity, int level);
 
-// The stat at this level: by the characters' growth for rarity -1, else by the companions'.
+// The stat of a companion with this rarity, or of a character if the rarity is -1.
 int Growth(const GamedataWrapper& gamedata, const StatInfo& value, int level, int rarity);
 
 // Enemies grow in two phases, slowly at first.

@@ -7,7 +7,7 @@
 
 namespace Tzor::Client {
 
-// Null if the address can't be reached or answers with an error.
+// The callback gets null if the address can't be reached or answers with an error.
 inline void Download(ClientManager& manager, const std::string& url,
                      std::function<void(const std::string* text)> callback)
 {

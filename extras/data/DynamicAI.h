@@ -64,7 +64,7 @@ public:
     std::vector<Interest> Interests() const;
     const std::vector<std::pair<Interest, int>>& WeightedInterests() const { return weightedInterests; }
 
-    // The interests' average weight, as the weighting judges them now.
+    // Weighs all interests again, and returns their average weight.
     virtual int AverageWeighting() const;
 
     // The interest whose weight is closest to the target; the last one if several are equally close. Null if it isn't a

@@ -26,7 +26,7 @@ namespace Quax {
 class GameplayUtility
 {
 public:
-    // Makes the hidden object now. Otherwise the first callback without a component makes it.
+    // Makes the hidden object for callbacks without a component. Otherwise the first such callback makes it.
     static void Initialize();
 
     static Engine::RoutineHandle Delay(Engine::Component* host, double delaySeconds, std::function<void()> callback);

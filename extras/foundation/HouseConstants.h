@@ -34,9 +34,9 @@ public:
     int GetRMALevelRequirement() const { return Positive("rma_lvl_req", 6); }
     std::string GetSupportedLanguageFile(std::string_view language) const; // the file's name
     int GetGrowthLevelCap() const { return GetIntConstant("grow_lvl_cap", 60); }
-    int GetGrowthCharacterPow() const { return GetIntConstant("grow_chr_pow", 120); } // exponents, in per cent
+    int GetGrowthCharacterPow() const { return GetIntConstant("grow_chr_pow", 120); } // growth exponents, in per cent
     int GetGrowthEnemyPow() const { return GetIntConstant("grow_ene_pow", 140); }
-    // The level at which the second phase begins, and how many per cent of the growth belong to the first phase.
+    // Enemies grow in two phases: the level at which the second begins, and the percentage of the growth in the first.
     int GetGrowthEnemyLevelSwitch() const { return GetIntConstant("grow_ene_cur", 40); }
     int GetGrowthEnemyLevelMod() const { return GetIntConstant("grow_ene_mod", 25); }
     int GetBattleAttackConstant() const { return GetIntConstant("bat_atk_const", 100); }

@@ -72,7 +72,8 @@ template <class T, class Source> T* GetFirstValueOfType(Source& source)
     return ReflectionWrapper(source).template GetFirstValueOfType<T>();
 }
 
-// These throw as ReflectionWrapper::GetValue does, and if the index is beyond the end of the list.
+// These throw as ReflectionWrapper::GetValue does. The second one returns an element of a list, and also throws if the
+// list is too short.
 template <class T, class Source> T& GetValue(Source& source, std::string_view name)
 {
     return ReflectionWrapper(source).template GetValue<T>(name);

@@ -29,7 +29,7 @@ template <class T> void Shuffle(std::vector<T>& list)
         std::swap(list[RandomUtility::RandRange(0, n - 1)], list[n - 1]);
 }
 
-// These log the text after the time, or after the name of the object that it is about.
+// The LogDate functions put the time in front of the text, Log and LogError the object's name.
 void LogDate(std::string_view output);
 void LogDateWarning(std::string_view output);
 void LogDateError(std::string_view output);

@@ -31,7 +31,7 @@ private:
     void OnDestroy() override;
 };
 
-// Previews a move, whose object is destroyed together with this one.
+// Like FXPreview, but for a move. Destroys the move's object when it is destroyed itself.
 class FXMovePreview final : public Engine::Component
 {
 public:

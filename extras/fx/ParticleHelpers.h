@@ -4,8 +4,8 @@
 
 #include "particles/ParticleSystem.h"
 
-// Switches a group of systems on, and off again when their longest life is over. A group whose own system loops stays
-// on.
+// Switches a group of systems on, and off again when their longest life is over. If the system on this component's own
+// object loops, the group stays on.
 class ParticleControl final : public Engine::Component
 {
 public:

@@ -1,5 +1,5 @@
 #pragma once
-// The mode from which the player came, for modes that lead back to it. Only others of our games have such modes.
+// The mode from which the player came, for modes that lead back to it. Only our other games have such modes.
 
 #include "modes/GameModeManager.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 // Bends the picture of a scene as hot air or a shock wave does: by the objects on the distortion layers, whose textures
-// are normal maps. Belongs on the PostEffectsController's object. This game keeps enableDistortion off, since it would
-// draw the scene's objects twice. A game that wants it calls, between the scene and the pass
-// BLOOM_VIGNETTE_AND_DISTORTION:
+// are normal maps. Belongs on the PostEffectsController's object. That controller keeps enableDistortion off in this
+// game, since distortion would draw the scene's objects twice. A game that wants it calls, after the scene is drawn and
+// before the pass BLOOM_VIGNETTE_AND_DISTORTION:
 //
 //     effects.SetupBloom(source, distortion.SetupDistortion(source));
 

@@ -1,5 +1,5 @@
 #pragma once
-// Gives the mesh on its object its place in a lightmap when it starts.
+// When it starts, tells the MeshRenderer of the same object which part of which lightmap to use.
 
 #include "engine/scene/Codecs.h"
 

@@ -15,7 +15,7 @@ namespace {
 const ComponentClasses<MeshBatcher2> batcherClasses;
 
 constexpr int NO_LIGHTMAP = -1;
-constexpr int LAST_LIGHTMAP = 255; // meshes with this index lose their lightmap coordinates too
+constexpr int LAST_LIGHTMAP = 255; // like NO_LIGHTMAP, it makes a mesh lose its lightmap coordinates
 
 // A skinned mesh moves, and so is never merged.
 std::vector<MeshRenderer*> StillRenderersBelow(const SceneObject& object)

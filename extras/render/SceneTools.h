@@ -1,19 +1,20 @@
 #pragma once
-// For tools that make and light scenes. The game's own lights register themselves, and RenderGlobals chooses a scene's
-// water by the profile.
+// For tools that make and light scenes. In the game, lights register themselves, and RenderGlobals chooses a scene's
+// water by the render profile.
 
 #include "engine/scene/World.h"
 #include "render/RenderGlobals.h"
 
 namespace SceneTools {
 
-// Registers the point lights of the scene, those for the environment and those for characters.
+// Registers all point lights of the scene with `globals`.
 void GatherPointLightsInScene(RenderGlobals& globals);
 
 // Copies colours, intensity and pose.
 void CopyLightValuesTo(const DirectionalLightController& source, DirectionalLightController& target);
 
-// To be called before a scene is saved. Sets the water of the best profile, and removes the warning of low performance.
+// To be called before a scene is saved. Gives the scene the water of the highest render profile, and removes the
+// warning of low performance.
 void PrepareForBuild();
 
 // The component T on the first camera with "UICamera" in its name. Without such a camera, the one on the object

@@ -165,12 +165,12 @@ void AIProgramReader::GetCommandsByID(std::string_view mnemonic, int parameter, 
     const InstructionCode code = Json::ValueOr(LEGACY_COMMANDS, mnemonic, {ERR}).code;
     Instruction& instruction = program.emplace_back(AIProgramHelper::MakeInstruction(code, parameter, 0));
     if (code == WAIT)
-        instruction.code = INT; // waits as WAIT does; the parameter is in ticks by now
+        instruction.code = INT; // waits as well; MakeInstruction has already turned the parameter into ticks
 }
 
 AICommandList AIProgramReader::FindCommands()
 {
-    // Instructions that existed then, although no program's text could name them.
+    // Instructions that existed besides LEGACY_COMMANDS, but that the text of a program couldn't name.
     static constexpr std::string_view UNREADABLE[] = {
         "ATK_END",   "CHECK_TIMER", "CLEAR_TIMER", "COUNT_TIMER", "DESTROY", "ERR",        "GET_CHARGE", "GETPARAM",
         "GETREGVAL", "HAS_TARG",    "JMP",         "JMPNZ",       "JMPZ",    "SET_CHARGE", "WAIT_UNIT"};

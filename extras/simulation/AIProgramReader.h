@@ -44,7 +44,7 @@ private:
     std::map<std::string, Modules> programs;
 };
 
-// The reader for programs in local files. The client has no such files, so each of its modules is empty.
+// The reader for programs in local files. The client has no such files, so this reader finds no programs.
 class LocalAIProgramReader : public AIProgramReader
 {
 public:

@@ -13,8 +13,8 @@ FInt Sin(FInt angle);
 FInt Cos(FInt angle);
 FInt Tan(FInt angle);
 FInt Asin(FInt f);
-// Uses FPoint::Sqrt2, whose roots are whole numbers. So the result is exact only for 0 and for very large numbers, and
-// otherwise up to 45 degrees off. Atan2 and AngleBetween are as coarse.
+// Up to 45 degrees off, since FPoint::Sqrt2 gives only whole numbers. Exact for 0 and for very large numbers. Atan2 and
+// AngleBetween are as coarse.
 FInt Atan(FInt f);
 FInt Atan2(FInt y, FInt x);
 FInt AngleBetween(FInt fromX, FInt fromY, FInt toX, FInt toY); // degrees

@@ -113,7 +113,6 @@ Reply AskForDonation(Call& call)
                                   Model::ChatMessagePayload{.donationMax = wanted, .itemId = card->id}));
 }
 
-// The client itself removes the card from its copy of the donor's collection.
 Reply Donate(Call& call)
 {
     const auto& gamedata = call.world.content.Gamedata();
@@ -132,7 +131,7 @@ Reply Donate(Call& call)
         donor.donations.Today() >= league->guildMaxDailyDonationsAmount)
         return Refuse();
 
-    donor.cards.ChangeSilently();
+    donor.cards.ChangeSilently(); // the donor's client removes the card itself when it gets the reply
     --given->accumulated;
     Give(*receiver, gamedata, card->id, 1, Told::BY_SERVER);
     donor.donations.Add();

@@ -29,7 +29,7 @@ Reply GetGuildQuest(Call& call)
     return ListGuildQuest(call);
 }
 
-// The guild gains its experience with the first claim of the week.
+// The first claim of the week also gives the guild the quest's experience.
 Reply ClaimGuildQuest(Call& call)
 {
     Account& player = call.Player();

@@ -84,7 +84,7 @@ Reply ListDuels(Call&)
     return response;
 }
 
-// The opponent is the player one rank above. The best player gets the second.
+// The opponent is the player one rank above; for the best player, it is the second best.
 Reply RequestDuel(Call& call)
 {
     const auto board = ListEventPlayers(call, CurrentDuels(), SIZE_MAX);

@@ -1,5 +1,5 @@
-// Making accounts, logging in to them, and linking them to other services. This server can't ask those services, so
-// their token alone is the proof: whoever has it has the account.
+// Making accounts, logging in to them, and linking them to other services. This server can't ask those services whether
+// a token is genuine: whoever sends an account's token gets into the account.
 
 #include "engine/time/Clock.h"
 #include "foundation/storage/Digest.h"

@@ -205,7 +205,8 @@ Reply LookForEnding(Match& match, const World& world, const Model::MatchComplete
     });
 }
 
-// For developers. Only one such simulation runs at a time, whoever asks for it, since it keeps a thread busy.
+// For developers: simulates a finished match again, and describes each of its ticks. Only one such simulation runs at a
+// time, whoever asks for it, since it keeps a thread busy.
 Reply Simulate(const Call& call, TickRange snapshots)
 {
     const MatchPtr match = call.world.matches.Find(call.Text("match_id"));
@@ -416,7 +417,7 @@ Reply ReconnectToMatch(Call& call)
         return {};
     MatchSide& side = *match->SideOf(call.Player().id);
     if (side.unheard && !FindWatchable(call.world, call.Player(), match->id)) {
-        // After a change of rules the match would end in another way, so it can't be shown any more.
+        // The game data has changed since the match, which would now go differently on the client's screen.
         call.world.matches.SetHeard(match, side);
         return {};
     }

@@ -84,7 +84,7 @@ bool PayEntry(Account& player, const Model::Product& entry, bool withTicket)
         return Pay(player, entry.currencyType, static_cast<int>(entry.price));
     if (!Take(player, entry.recipeName, 1))
         return false;
-    player.inventory.ChangeSilently(); // the client takes the ticket by itself
+    player.inventory.ChangeSilently(); // the client removes the ticket from its own copy
     return true;
 }
 

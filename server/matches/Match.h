@@ -1,6 +1,6 @@
 #pragma once
-// One match between two players, or a player and the bot that their client plays against. Slots are 0 and 1. `Match`
-// holds what is the same for both clients, `MatchSide` what belongs to one slot.
+// One match between two players, or between a player and the bot, whose plays the player's client computes. Slots are 0
+// and 1. `Match` holds what is the same for both slots, `MatchSide` what belongs to one of them.
 
 #include "model/gamedata/Battles.h"
 #include "model/match/MatchAction.h"
@@ -98,10 +98,10 @@ struct Match
     int seed = 0;
     int wins = 0;                    // the player's wins before this match, by which the bot chooses how to play
     bool isLesson = false;           // part of the tutorial, against the bot; a player who leaves it has to begin again
-    double foundTime = 0;            // ms since 1970 when the match was made; against the bot it may start at once
+    double foundTime = 0;            // when the match was made, in ms since 1970; with the bot, the earliest start
     double found = 0;                // `foundTime` in seconds of Clock::RealTime(), which never jumps
     std::vector<MatchSide> sides{2}; // by slot
-    double startTime = 0;            // ms since 1970 when the match starts, at the latest; 0 until a player is ready
+    double startTime = 0;            // when the match starts, at the latest (ms since 1970); 0 until a player is ready
     double start = 0;                // `startTime` in seconds of Clock::RealTime()
     bool started = false;
     bool finished = false; // no more plays or reports will come

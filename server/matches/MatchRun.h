@@ -10,8 +10,8 @@ namespace Tzor::Server {
 class MatchRun
 {
 public:
-    explicit MatchRun(std::unique_ptr<Simulation::AISystem> match); // before its first tick
-    MatchRun(const MatchRun&) = delete;                             // since the callbacks of its plays point to it
+    explicit MatchRun(std::unique_ptr<Simulation::AISystem> match); // the match must not have run yet
+    MatchRun(const MatchRun&) = delete;                             // callbacks of the plays point to the MatchRun
 
     Simulation::AISystem& Simulation() { return *simulation; }
 

@@ -23,7 +23,7 @@ constexpr int TICKS_PER_SECOND = 30;
 constexpr int TICKS_TO_PASS_ON = 8; // the time that a play takes to reach the opponent
 constexpr double READY_SECONDS = 8; // the longest wait for the opponent; clients begin by themselves after 10
 constexpr double MATCH_SECONDS = 900;
-constexpr size_t MAX_FINISHED = 100; // since each holds all its plays
+constexpr size_t MAX_FINISHED = 100; // matches kept after their end; few, since each holds all its plays
 
 // Clients get moments as timestamps, by the server's calendar time. If somebody sets the server's clock, the same
 // moment has another timestamp.
@@ -218,7 +218,7 @@ void Matches::SetReady(const MatchPtr& match, MatchSide& side)
 
 void Matches::StartInTime(const MatchPtr& match)
 {
-    // After a restart of the server, match->start may have passed.
+    // After a restart of the server, the start may have passed, or seem far off because the clock was set.
     const double left = match->start - Engine::Clock::Instance().RealTime();
     world.schedule.After(std::min(left, READY_SECONDS), [this, id = match->id] {
         if (const MatchPtr found = Find(id))
@@ -304,7 +304,7 @@ Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model:
         command = *known;
     } else {
         match.plays.push_back(command);
-        match.startTime = StartTimestamp(match); // for a restart; computed anew since the clock may have been set
+        match.startTime = StartTimestamp(match); // kept for a restart; changes when the server's clock is set
         world.file.Save();                       // no client may have a play that a restarted server doesn't know
     }
 

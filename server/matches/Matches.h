@@ -42,7 +42,8 @@ public:
 
     static int CurrentTick(const Match& match);       // 0 until it starts
     static double StartTimestamp(const Match& match); // for clients: ms since 1970; 0 if nobody is ready
-    // The latest tick in which the match can have ended by now. No play that is still to come takes effect before it.
+    // If the match is over by now, it ended in this tick at the latest. Between two players, all plays that run before
+    // this tick are known.
     static int LatestEndTick(const Match& match);
     // Whether the player has the card to play. Always true against the bot: those plays come late and in any order, and
     // have no effect if the card wasn't in hand (MatchRun.h).

@@ -132,7 +132,7 @@ void Matchmaking::StartAgainstBot(const Search& search)
     Begin(search, {"", MakeBot(search)});
 }
 
-// The bot has the name of a sample player, and plays a ready-made deck.
+// The bot appears under the name, guild and trophies of a sample player, and plays a ready-made deck.
 Model::KrelPlayerInfo Matchmaking::MakeBot(const Search& search) const
 {
     const auto& gamedata = world.content.Gamedata();

@@ -109,7 +109,7 @@ void CountPlays(World& world, const Match& match, const MatchSide& side, Account
         CountForQuests(world, account, QuestCondition::CARDS_PLAYED, count, type);
 }
 
-// A chest of the player's league, if they have a slot for it. Every fourth win brings a better one.
+// The id of the chest that a win brings, or empty if the player has no free slot. Every fourth win brings a better one.
 std::string FindChest(const Account& account, const Client::Gamedata::GamedataWrapper& gamedata)
 {
     const Client::Gamedata::ConstantWrapper constants(gamedata);

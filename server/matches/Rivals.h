@@ -12,8 +12,8 @@ namespace Tzor::Server {
 struct Account;
 struct World;
 
-// The sample player whose name the bot takes against this player. They have about as many trophies, haven't fought the
-// player lately, and are from a different guild than the last few rivals. Null in a world without sample players.
+// Picks the sample player whose name the bot takes. Prefers those who haven't fought the player lately, then those from
+// other guilds than the last few opponents, then those with about as many trophies. Null without sample players.
 const Account* FindRival(const World& world, const Account& player);
 
 // The deck of the player's next lesson, or else any of the ready-made decks of their league. No deck comes again before

@@ -44,7 +44,7 @@ struct AccessToken
 struct EventScore
 {
     std::string run;
-    std::string guildId; // the guild for which they scored; empty in an event for players
+    std::string guildId; // the guild for which the player scored; empty in an event for players
     int points = 0;
     bool isSettled = false;
 
@@ -61,7 +61,7 @@ struct Account
 {
     std::string id;
     std::vector<AccessToken> tokens;               // the newest last
-    std::map<std::string, std::string> identities; // digests of credentials, by service: "guest", "google"...
+    std::map<std::string, std::string> identities; // digests of credentials, by login service, such as "guest"
     std::string passwordSalt;                      // of older accounts; newer ones use their id as the salt
 
     Tracked<Model::User> user;

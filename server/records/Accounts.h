@@ -55,7 +55,7 @@ public:
 private:
     Records<Account> records;
     std::set<std::string> changed;
-    std::unordered_map<std::string, std::string> byToken; // account ids by token digest, some of dropped tokens
+    std::unordered_map<std::string, std::string> byToken; // account ids by token digest; may still list dropped tokens
 };
 
 } // namespace Tzor::Server

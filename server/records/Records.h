@@ -22,7 +22,7 @@ template <class T> class Records final : public WorldFile::Table
 {
 public:
     using Table::Table;
-    using Table::Touch; // for a change through a reference that is older than the last Save
+    using Table::Touch; // for a record that is changed without calling Change first
 
     const std::map<std::string, T>& All() const { return records; }
 

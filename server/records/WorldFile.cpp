@@ -74,8 +74,8 @@ std::string EmptyDatabase()
     return {reinterpret_cast<const char*>(bytes.get()), static_cast<size_t>(size)};
 }
 
-// Makes the file with an empty database. False if the file exists. If SQLite made it, everybody on this machine could
-// read it, and it would be empty for a while, which CheckForLoss takes for a lost world.
+// Makes the file with an empty database. False if the file exists. SQLite could make it too, but then everybody on this
+// machine could read it, and it would have no bytes at first, which CheckForLoss takes for a lost world.
 bool MakeFile(const std::filesystem::path& path)
 {
     const std::string bytes = EmptyDatabase();
@@ -280,8 +280,8 @@ bool WorldFile::Save()
             change.table->stored[change.id] = std::move(*change.text);
         else
             change.table->stored.erase(change.id);
-    // If there was nothing to write, a table that is written WITH_OTHERS forgets its new records: they never get into
-    // the file. Changes of records that the file already has wait for the next call.
+    // If nothing was written, changes in tables WITH_OTHERS wait for the next call. But a record that isn't in the file
+    // yet is left out until it changes again.
     for (Table* table : tables)
         if (changes.empty() && table->when == Written::WITH_OTHERS)
             std::erase_if(table->touched, [&](const std::string& id) { return !table->stored.contains(id); });

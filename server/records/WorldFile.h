@@ -1,6 +1,6 @@
 #pragma once
-// The file that keeps the server's world: a database with a table for each kind of record, and in that a row for each
-// record, as JSON. All records are in memory as well (Records.h), which is where the server works with them.
+// The file that keeps the server's world: a database with a table for each kind of record, in which each record is a
+// row of JSON. All records are in memory as well (Records.h), which is where the server works with them.
 //
 // The latest changes are in a log next to the file until MergeLog merges it. Other programs may read the file
 // meanwhile, but a server locks it against other servers. The lock ends with the server's process, even after a crash.
@@ -23,8 +23,8 @@ public:
     enum class Written
     {
         BY_THEMSELVES,
-        // Written only by a Save that also writes records BY_THEMSELVES. If the next Save has none, changes wait for a
-        // later one, but new records are left out until they change again.
+        // A Save writes these records only if it also writes some that are BY_THEMSELVES. Otherwise changes to records
+        // that are already in the file wait for a later Save, and new records are skipped until they change again.
         WITH_OTHERS,
     };
 

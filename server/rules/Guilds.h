@@ -28,7 +28,7 @@ std::vector<Model::GuildLeaderboard> ListMembers(const World& world, const Guild
 // What a member has done for the guild since Monday.
 struct WeeklyDeeds
 {
-    int towers = 0; // destroyed, for the guild's quest
+    int towers = 0; // towers destroyed; the guild's quest counts them
     int donations = 0;
 };
 WeeklyDeeds DeedsThisWeek(const World& world, const std::string& id, const GuildMember& member);

@@ -39,7 +39,8 @@ void AnnounceReached(World& world, const Account& player, std::vector<std::strin
 
 void PushQuests(World& world, const Account& player); // the day's quest log
 
-// Adds to all daily quests with this condition, and pushes those that change. Some quests count only one type of cards.
+// Adds `amount` to the progress of the daily quests with this condition, and pushes the day's quest log if any of them
+// changes. Some quests count only cards of one type.
 void CountForQuests(World& world, Account& player, QuestCondition condition, int amount = 1,
                     std::string_view cardType = {});
 
@@ -48,7 +49,7 @@ void CountForQuests(World& world, Account& player, QuestCondition condition, int
 const Client::Gamedata::AchievementData* FindGuildQuest(const World& world);
 Model::Achievement JudgeGuildQuest(const World& world, const GuildRecord& record, const Account& player,
                                    const Client::Gamedata::AchievementData& quest);
-void CountForGuildQuest(World& world, const Account& player, int towers); // tells all members once it is completed
+void CountForGuildQuest(World& world, const Account& player, int towers); // tells all members when the goal is reached
 
 // Gives the rewards of any quest: its chest for the player's league, and its items, raised by the perks of the player's
 // guild.

@@ -26,7 +26,7 @@ Model::ProductDrop Give(Account& account, const Client::Gamedata::GamedataWrappe
 bool Pay(Account& account, Client::Consumables::Types currency, int price);
 bool Take(Account& account, std::string_view item, int quantity);
 
-// Items of the inventory.
+// Whether the player has at least this many of the gem, recipe or potion.
 bool Owns(const Account& account, std::string_view item, int quantity);
 void AddGem(Account& account, const std::string& gem, int quantity);
 

@@ -17,7 +17,7 @@ std::optional<Model::TournamentConfig> FindRunningTournament(const Client::Gamed
 // The player's run, which is completed first if the time of its tournament is up.
 Model::Tournament& CurrentRun(Account& account, const Client::Gamedata::GamedataWrapper& gamedata);
 
-// Every card of a tournament fights at the level that goes with its rarity, the bot's too.
+// In a tournament, every card has the level that goes with its rarity, whoever plays it.
 Model::UserCards AtTournamentLevel(const Client::Gamedata::GamedataWrapper& gamedata,
                                    const std::vector<std::string>& cardIds);
 

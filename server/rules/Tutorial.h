@@ -22,8 +22,8 @@ inline constexpr char CHOSEN_CARD_STEP[] = "chosen_card";
 // The trophies for a won lesson. After the last lesson, the player has enough for the first league.
 int TrophiesForLesson(const Client::Gamedata::GamedataWrapper& gamedata);
 
-// Completes the tutorial's sequences whose "contextual_conditions" the player meets. Otherwise a client that ended
-// before it could report such a sequence would ask the player again for something that can be done only once.
+// Completes the tutorial's sequences whose "contextual_conditions" the player meets. A client may end before it reports
+// such a sequence. The tutorial would then ask the player again for something that can be done only once.
 void CompleteWhatWasLearned(Account& player, const Client::Gamedata::GamedataWrapper& gamedata);
 
 } // namespace Tzor::Server

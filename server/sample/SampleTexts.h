@@ -173,6 +173,6 @@ inline constexpr GuildPlan GUILDS[] = {
 };
 
 inline constexpr int PLAYERS_WITHOUT_GUILD = 20;
-inline constexpr char MODERATOR[] = "Lamplighter"; // chatrooms.json lists the id that follows from this name
+inline constexpr char MODERATOR[] = "Lamplighter"; // chatrooms.json has the account id that is made from this name
 
 } // namespace Tzor::Server::Sample

@@ -24,8 +24,8 @@ struct Odds
 constexpr std::array<Odds, 4> ODDS{
     {{"ID_RARITY_COMMON", 860}, {"ID_RARITY_RARE", 120}, {"ID_RARITY_EPIC", 18}, {"ID_RARITY_LEGENDARY", 2}}};
 
-constexpr int CARDS_PER_STACK = 4; // the cards of a rarity are of one kind, plus one for every 4 of them
-constexpr int MOST_STACKS = 3;     // the most kinds of one rarity
+constexpr int CARDS_PER_STACK = 4; // n cards of one rarity are of 1 + n / 4 different kinds
+constexpr int MOST_STACKS = 3;     // but never of more kinds than this
 
 int DrawRarity()
 {

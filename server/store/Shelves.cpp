@@ -139,7 +139,7 @@ Model::PrismShop OfferedCardShop(const World& world, Account& account)
 
     Model::PrismShop shop = account.store.cardShop;
     for (Model::PrismShopItem& item : shop.products) {
-        // If the player has no room for any copy, the offer keeps its stock, so that the client shows why it is closed.
+        // If the player has no room for any copy of a card, its stock isn't set to 0, which would look sold out.
         if (const int room = RoomForCopies(account, world.content.Gamedata(), item.key); room > 0)
             item.maxQuantity = std::min(item.maxQuantity, room);
         item.price = static_cast<int>(std::lround(item.price * (1 - (perks ? perks->cardDiscount : 0))));
@@ -173,7 +173,8 @@ void CountLostDays(World& world, double seconds)
     const int64_t lost = CurrentDay() - last - 1 - static_cast<int64_t>(seconds / SECONDS_IN_DAY);
     if (lost <= 0)
         return;
-    // If the next claim comes later than the day after `last`, the clock has been set back since the purchase.
+    // If the next claim comes later than the day after `last`, the clock has been set back since the purchase. Such a
+    // subscription isn't prolonged.
     const auto isRunning = [&](const Subscription& known) {
         return known.expiresAt > last * SECONDS_IN_DAY && known.nextClaimAt <= (last + 2) * SECONDS_IN_DAY;
     };

@@ -28,7 +28,7 @@ struct Subscription
     std::string productId;
     int64_t expiresAt = 0;
     int64_t nextClaimAt = 0;
-    int purchases = 100; // purchases in a row, which limit expiresAt; high for old records, which lack this
+    int purchases = 100; // in a row; they limit expiresAt. Old records lack the number and get this high default.
 
     template <class F> static void Fields(F& f)
     {

@@ -40,7 +40,7 @@ enum class Mishap
     GARBAGE,
 };
 
-// Draws what happens to each message.
+// Decides at random what happens to each message.
 class Misfortune
 {
 public:

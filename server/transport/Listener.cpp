@@ -30,8 +30,8 @@ constexpr std::chrono::seconds IDLE{45}; // how long a peer may be silent; clien
 
 constexpr std::chrono::milliseconds PAUSE_AFTER_FAILURE{100}; // when no file descriptor is left for another connection
 
-// The bytes that all connections hold together. While they are more than `most`, a connection that adds some is cut if
-// it holds more than `small` itself.
+// Counts the bytes that the server holds for all connections. While there are more than `most`, a connection that needs
+// further ones is cut, unless its own share is at most `small`.
 struct Total
 {
     size_t most = 0;
@@ -61,7 +61,7 @@ namespace {
 
 using StatePtr = std::shared_ptr<Listener::State>;
 
-// The bytes that one connection adds to a Total.
+// One connection's share of a Total.
 class Part
 {
 public:
@@ -93,7 +93,8 @@ bool IsForeignHost(std::string_view host, const Listener::State& listener)
     return !url || !(url->IsLoopback() || url->host == listener.publicHost);
 }
 
-// Browsers say when a request comes from a page, which may be anybody's. The game sends nothing of the kind.
+// Any web page could send requests through the player's browser. Browsers mark those by headers that the game never
+// sends.
 bool IsFromWebPage(const http::request<http::string_body>& request, const Listener::State& listener)
 {
     return request.count(http::field::origin) > 0 || request["Sec-Fetch-Site"] == "cross-site" ||
@@ -267,7 +268,7 @@ private:
         if (!content)
             return beast::get_lowest_layer(stream).close();
         body = std::move(content->body);
-        const bool isFile = body.use_count() > 1; // not counted: the content network keeps it in memory anyway
+        const bool isFile = body.use_count() > 1; // not counted, since ContentNetwork keeps it in memory anyway
         if (!unsent.Set(isFile ? 0 : body->size()))
             return beast::get_lowest_layer(stream).close();
         response.emplace().result(static_cast<unsigned>(content->status)); // a number, as the game has its own codes
@@ -289,7 +290,7 @@ private:
     Part unsent;
     beast::flat_buffer buffer;
     std::optional<http::request_parser<http::string_body>> parser;
-    std::shared_ptr<const std::string> body; // what the response refers to
+    std::shared_ptr<const std::string> body; // the bytes that `response` refers to
     std::optional<http::response<http::span_body<const char>>> response;
 };
 

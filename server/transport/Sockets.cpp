@@ -15,7 +15,7 @@ namespace {
 
 constexpr double REPEAT_SECONDS = 3;
 constexpr int MAX_REPETITIONS = 10;
-constexpr size_t MAX_UNACKNOWLEDGED = 200; // of one player, who may never acknowledge anything
+constexpr size_t MAX_UNACKNOWLEDGED = 200; // pushes kept for one player, whose client may never acknowledge any
 
 } // namespace
 

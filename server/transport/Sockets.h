@@ -38,7 +38,7 @@ public:
     bool IsOnline(const std::string& account) const { return CountOf(account) > 0; }
     void CutAll();
 
-    // An empty account, which is the bot's, gets nothing.
+    // Does nothing for the bot, whose account is empty.
     template <class T>
     void Push(const std::string& account, std::string_view event, const T& payload, Receipt receipt = Receipt::NONE)
     {

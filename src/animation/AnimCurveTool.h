@@ -12,9 +12,9 @@ class AnimCurveTool : public Engine::Component
 {
 public:
     float duration = 1;                                         // seconds of one pass
-    Engine::Curve curve = Engine::Curve::EaseInOut(0, 0, 1, 1); // progress over the times 0 to 1 of a pass
+    Engine::Curve curve = Engine::Curve::EaseInOut(0, 0, 1, 1); // share of the way covered, over a pass from 0 to 1
 
-    // Fewer than one pass count as one. A movement in progress is cancelled, and its callback isn't called.
+    // Makes at least one pass. A movement in progress is cancelled, and its callback isn't called.
     void Animate(const glm::vec3& start, const glm::vec3& target, std::function<void()> done = {}, int passes = 1);
 
     // Puts the object back and calls the callback now.

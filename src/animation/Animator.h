@@ -33,7 +33,7 @@ public:
     Animator();
     ~Animator() override;
 
-    // If the new controller has the same states, as an override does, the current state and the behaviours are kept.
+    // If both controllers share their states through a `base`, the current state and the behaviours are kept.
     void SetController(AssetRef<AnimatorController> value);
 
     // States find their clips here by name. Clips that are missing here are taken from the first ClipPlayer on or below

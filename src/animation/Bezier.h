@@ -1,5 +1,5 @@
 #pragma once
-// The cubic Bezier curve from the first point to the last, drawn toward the two points between them.
+// The cubic Bezier curve from the first point to the last, which bends toward the two points between them.
 
 #include "engine/Math.h"
 

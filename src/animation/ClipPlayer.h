@@ -22,7 +22,7 @@ struct ClipState
 {
     std::string name;
     std::shared_ptr<Clip> clip; // null for an empty entry
-    float time = 0;             // seconds into the clip, counted on through loops; back to 0 when it stops
+    float time = 0;             // seconds since the clip's start, also across loops; back to 0 when it stops
     float speed = 1;            // below 0 it plays backward
     float weight = 1;           // at 0 it runs without an effect
     bool enabled = false;       // whether it is playing; setting it by hand only makes Sample show the clip
@@ -41,8 +41,8 @@ class ClipPlayer : public Component
 public:
     // The clips to play. Entries() is made from `clips` and `named` at its first call, so later changes to them have no
     // effect. `clip` can change at any time.
-    std::vector<AssetRef<Clip>> clips;                   // each has the name of its clip
-    Json::OrderedMap<std::string, AssetRef<Clip>> named; // for clips that are shared, under the names that code uses
+    std::vector<AssetRef<Clip>> clips;                   // played by the clips' own names
+    Json::OrderedMap<std::string, AssetRef<Clip>> named; // played by these names, for clips that are shared
     AssetRef<Clip> clip;                                 // the default clip
     bool autoPlay = true;                                // plays the default clip whenever the object is switched on
     WrapMode wrap = WrapMode::DEFAULT;                   // for clips that don't name one

@@ -73,7 +73,7 @@ void LoadBattleTemplates()
                 Tzor::AssetManager::Instance().LoadAsset(id, Tzor::AssetStorage::TEMPORARY);
 }
 
-// The effect that the clock shows at this second. Empty if there is none.
+// The effect of a countdown or of the overtime, if this second of the match has one; otherwise empty.
 std::string_view ClockEffectAt(int second, const Tzor::Client::Gamedata::BattleModesData& mode)
 {
     if (mode.regularTimer < 0 || second + COUNTDOWN_SECONDS < mode.regularTimer)
@@ -273,8 +273,8 @@ void BattleStage::ChangeReplayCam()
                                   [](SuperCamSequence*) { RenderGlobals::HudIsUp(true); });
 }
 
-// Chooses the clock's effect anew in each tick. If effects began only at the start of a second, one would be missing
-// when the battle was catching up at that moment.
+// Checks in every tick which effect is due. If an effect could begin only at its first second, it would be missing when
+// the battle was catching up at that moment.
 void BattleStage::FollowClock()
 {
     const auto* mode = game->BattleModeData();

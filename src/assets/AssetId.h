@@ -16,7 +16,7 @@ std::string BundleOfId(std::string_view id); // the first segment with "_bundle"
 std::string_view WithoutEndings(std::string_view path); // "a.b/c.low.glb" gives "a.b/c"
 std::string_view NameOfId(std::string_view id);         // the last segment without endings
 
-// Whether a path ends with these whole segments. One * among them stands for any letters but a slash.
+// Whether a path ends with the segments of `end`, each as a whole. `end` may have one *, for any letters but a slash.
 bool EndsWithSegments(std::string_view path, std::string_view end);
 
 } // namespace Engine

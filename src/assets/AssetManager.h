@@ -72,7 +72,7 @@ public:
         return std::dynamic_pointer_cast<T>(LoadAsset(id, storage));
     }
 
-    // These make the bundle available if need be. The first answers at once if the asset is registered.
+    // These make the asset's bundle available if need be. LoadAsset calls back at once if the asset is registered.
     void LoadAsset(std::string id, AssetCallback callback, AssetStorage storage, bool unloadBundle = false);
     Engine::Routine LoadAssetAsync(std::string id, AssetCallback callback, AssetStorage storage,
                                    bool unloadBundle = false);

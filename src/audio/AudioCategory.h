@@ -1,6 +1,6 @@
 #pragma once
-// A group of sounds with one volume, which the player and the mixes set, and one multiplier for ducking it. A component
-// of the mix; every frame the mixer advances the fades of both values, and emitters read them. Times are in seconds.
+// A group of sounds with one volume, which the player and the mixes set, and one multiplier for ducking it. Every frame
+// AudioMixer advances the fades of both values, and emitters read them. Times are in seconds.
 
 #include "audio/AudioLerper.h"
 #include "engine/scene/Component.h"
@@ -10,7 +10,7 @@ class AudioCategory : public Engine::Component
 public:
     static constexpr float SILENCE = 0.0001f; // the lowest volume that is ever set
 
-    float volumeDB = 0; // the base volume in decibels, by which all other volumes are multiplied
+    float volumeDB = 0; // the base volume, in decibels; SetVolumeScalar's values are relative to it
     int index = -1;     // the category's AudioType; -1 until AudioManager has set it
 
     void SetUp(); // sets the base volume, without ducking; further calls do nothing until ShutDown

@@ -224,7 +224,7 @@ void AudioEmitter::ApplyVolume(const AudioSourceTracker& tracker, AudioSource& s
     source.mute = isMuted;
 }
 
-// A sound that comes from 45 degrees or more off the listener's axis is heard on one side only.
+// A sound whose direction is 45 degrees or more from where the listener looks is heard on one side only.
 void AudioEmitter::ApplyPan(AudioSource& source) const
 {
     const AudioManager* audio = AudioManager::Existing();

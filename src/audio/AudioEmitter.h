@@ -19,7 +19,7 @@ public:
         Breadcrumb, // plays on an extra source, which stays where the emitter was
     };
 
-    bool usePooling = false; // whether the emitter belongs to the effects' pool
+    bool usePooling = false; // whether the emitter goes back to a pool when its sound has ended
     bool usePan = false;
     Engine::Handle<Engine::SceneObject> panObject;
     bool playAtStart = false;
@@ -28,8 +28,8 @@ public:
     float initialVolumeDB = 0;
     float initialPitchST = 0;
 
-    // Chooses a clip and plays it. False if the event can't be played. An event that stays silent by chance gives true
-    // on the emitter's own source, and false on an extra one.
+    // Chooses one of the event's clips and plays it. False if the event can't be played. If the event stays silent by
+    // chance, the answer is true with Interrupt, and false with Stack and Breadcrumb.
     bool SelectAndPlayAudioClip();
     bool Play() { return SelectAndPlayAudioClip(); }
     bool Play(AudioEvent* ev);
@@ -37,8 +37,8 @@ public:
     // With AllowNativeFadeOut, each source fades out for as long as its event says.
     void Stop(bool OnlyLoops = false, bool AllowNativeFadeOut = true);
 
-    // Both fade all sources within `time` seconds. After a fade-out the sources stop. If the object of `audioEvent` is
-    // in the scene, as for music and ambience, it is destroyed, which frees the stream.
+    // Both fade all sources within `time` seconds. A fade-out then stops the sources. It also destroys the object of
+    // `audioEvent` if that is in the scene, as for music and ambience, to free the stream.
     void FadeIn(float time);
     void FadeOut(float time);
 

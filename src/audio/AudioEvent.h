@@ -1,7 +1,7 @@
 #pragma once
-// A sound as it was designed: its clips, how one of them is chosen, and how it is played. A component of a template,
-// played from there by emitters without being instantiated; only music and ambience have events in the scene. Volumes
-// are in decibels, pitches in semitones, times in seconds.
+// A sound as it was designed: its clips, how one of them is chosen, and how it is played. Emitters play the event of a
+// template without instantiating the template; only music and ambience have events in the scene. Volumes are in
+// decibels, pitches in semitones, times in seconds.
 
 #include "audio/AudioType.h"
 #include "engine/scene/Component.h"

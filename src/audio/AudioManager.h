@@ -68,8 +68,8 @@ public:
     void SetDuckMultiplier(AudioType type, float vol, float seconds);
     AudioCategory* Category(AudioType type) const; // null while no mix is loaded
 
-    // Each unit's sounds are registered before a battle under the unit's id, "unit_wasp", with or without "pf_chr_" in
-    // front. They are then played by that id.
+    // The sounds of a battle's units are registered before the battle, and then played by the unit's id, "unit_wasp".
+    // Only the Register functions also take the id with "pf_chr_" in front.
     void RegisterSpawnAudio(std::string_view spawnId);
     void RegisterDeathAudio(std::string_view spawnId);
     void RegisterMovementAudio(std::string_view spawnId);

@@ -34,7 +34,7 @@ void StopPlayer(const Handle<AudioJukebox>& player)
         player.Get()->StopCurrent();
 }
 
-// Clears the name of the jukebox's event, which tells what is playing, so that the same piece can start again.
+// Clears the name by which NeedsStream knows what is playing, so that the same piece can start again.
 void ForgetCurrentId(const Handle<AudioJukebox>& player)
 {
     if (const AudioEvent* current = CurrentEventOf(player))

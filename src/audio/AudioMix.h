@@ -1,6 +1,6 @@
 #pragma once
-// A volume for a group of categories, which holds while the mix is active and no more urgent mix claims them. It is
-// activated and deactivated through AudioMixer, and gives its categories up when it is destroyed.
+// Sets the volume of its categories while it is active, unless a more urgent mix claims them. AudioMixer activates and
+// deactivates it. It gives its categories up when it is destroyed.
 
 #include "audio/AudioCategory.h"
 #include "engine/scene/Component.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The part of the effects' pool that sounds use, as an interface, since src/audio can't include src/fx. The pool
-// registers itself with the service registry for as long as it lives; without one, sounds get emitters of their own.
+// The part of the effects' pool that sounds use, as an interface, since src/audio can't include src/fx. The pool is
+// registered with ServiceLocator for as long as it lives. Without a pool, sounds get emitters of their own.
 
 #include <string_view>
 

@@ -14,7 +14,7 @@ constexpr float FRAMES_PER_SECOND = 30;
 constexpr int FRAME_MULTIPLE = 10;    // so that each tenth of a clip, where blows land, has a frame
 constexpr float HIDDEN_SCALE = .001f; // not 0, which would leave normals without a direction
 
-// The names of clips in the texts of models, and those that the game's animators use.
+// Clip names in .model files, and the names that the game's animators use for the same clips.
 const std::map<std::string, std::string> GAME_CLIP_NAMES = {
     {"idle", "an_chr_idle_default"},
     {"move", "an_chr_move_default"},
@@ -192,8 +192,8 @@ Clip SampleClip(const Motion& motion, const std::vector<Bone>& bones, float move
     const int steps = int(std::ceil(motion.seconds * FRAMES_PER_SECOND / FRAME_MULTIPLE)) * FRAME_MULTIPLE;
     for (int step = 0; step <= steps; ++step) {
         Pose pose = PoseAt(motion, float(step) / steps, bones, moveScale);
-        // Two quaternions mean the same rotation. With the one nearer to the previous frame's, blending goes the short
-        // way.
+        // A quaternion and its negative mean the same rotation. Blending between two frames only turns a bone the short
+        // way if their quaternions are near each other.
         for (size_t bone = 0; step > 0 && bone < pose.size(); ++bone)
             if (glm::dot(pose[bone].rotation, clip.frames.back()[bone].rotation) < 0)
                 pose[bone].rotation = -pose[bone].rotation;

@@ -371,7 +371,8 @@ private:
                                 count > 5 ? statement.Vector(5) : glm::vec3(0), scale)});
     }
 
-    // Places copies between two corners. For each copy, `choose` gives the fractions of the way on the three axes.
+    // Places copies in the box between two points. `choose` gives each copy's position in the box, from 0 to 1 on each
+    // axis.
     template <class Choose> void PlaceMany(Statement& statement, Choose choose)
     {
         bothSides = statement.TakeFlag("both");

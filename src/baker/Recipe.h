@@ -64,7 +64,7 @@ struct Part
     std::string bone = "body";
     float soft = 0;    // the length from its joint over which the part changes from the parent bone to its own
     bool bare = false; // whether it has no outline and darkens nothing around it
-    bool fine = false; // whether the low level leaves it out
+    bool fine = false; // whether Level::LOW leaves it out
     bool twin = false; // whether it is the mirror image of the part before it
 };
 
@@ -120,8 +120,8 @@ struct Placement
     std::shared_ptr<const Recipe> recipe;
     std::vector<glm::mat4> frames;
     std::string bone = "body";
-    std::string pose;              // the placed model stands as in this clip of its own; empty: it is at rest
-    float poseTime = 0;            // from 0 to 1
+    std::string pose;              // the placed model's clip from which its pose comes; empty: it is at rest
+    float poseTime = 0;            // the moment in that clip, from 0 to 1
     std::optional<glm::vec3> team; // replaces the team's colour on the placed model
     glm::vec3 tint{1};
     std::optional<glm::ivec2> budget; // replaces the placed model's own budget
@@ -133,9 +133,9 @@ struct Recipe
     std::vector<Joint> joints; // empty if the model doesn't move
     std::vector<Motion> motions;
     std::vector<Placement> placements;
-    float size = 1;  // of its features, compared with a small fighter's; shading and movements grow with it
+    float size = 1;  // how large its features are, compared with a small fighter's; shading and movements grow with it
     float scale = 1; // scales the finished model
-    glm::ivec2 budget{4500, 1100};     // triangles of its own parts at the battle level and at the low level
+    glm::ivec2 budget{4500, 1100};     // the most triangles of its own parts at Level::BATTLE and at Level::LOW
     bool floats = false;               // true if the ground doesn't darken it from below
     std::optional<glm::vec3> seenFrom; // a direction; triangles that can't be seen from there are left out
     uint64_t digest = 0;               // changes with every statement, including those of models that it uses or places

@@ -41,7 +41,8 @@ struct Statement
     // These remove the option that they read, so that ExpectEnd can report options that nothing has read.
     std::string TakeText(const std::string& name, std::string fallback = {});
     float TakeNumber(const std::string& name, float fallback);
-    std::vector<float> TakeNumbers(const std::string& name, std::vector<float> fallback); // "1,2", as many as fallback
+    // Takes as many numbers as `fallback` has, such as "1,2", or one number that stands for all of them.
+    std::vector<float> TakeNumbers(const std::string& name, std::vector<float> fallback);
     // Throws if an option is left that nothing has read, or if there are more than `wordCount` words.
     void ExpectEnd(size_t wordCount) const;
 

@@ -16,7 +16,7 @@ using glm::vec4;
 using Numbers = std::vector<float>;
 using Shapes = std::vector<Shape>;
 
-constexpr float GOLDEN_ANGLE = 2.39996f; // spreads points evenly over a sphere
+constexpr float GOLDEN_ANGLE = 2.39996f; // radians; spreads points evenly over a sphere
 constexpr float FULL_TURN = glm::two_pi<float>();
 constexpr float CUT_ROUNDING = .03f;
 constexpr float FAR_AWAY = 1e3f;

@@ -7,7 +7,7 @@ namespace {
 
 constexpr int LONGEST_PICTURE_SIDE = 2048;
 
-// False for a statement that belongs to the scene.
+// Reads a setting of the picture. False if the statement belongs to the scene instead.
 bool ReadSetting(Statement& statement, Shot& shot)
 {
     const std::string& word = statement.Word(0);

@@ -58,7 +58,7 @@ private:
         const glm::vec3 middle = Position(glm::vec3(from) + span * .5f);
         const float radius = span * cell * .87f;
         const std::vector<const Shape*> near = solid.Near(middle, radius + cell, among);
-        // The margins are wide, since the distances of flat ellipsoids and reliefs are too large, mostly on the inside.
+        // The margins are wide, since Distance returns too much for flat ellipsoids and reliefs, mostly on the inside.
         const float distance = solid.Distance(middle, near);
         if (distance > radius * 1.7f || distance < radius * -3)
             return;
@@ -142,7 +142,7 @@ private:
     Surface surface;
 };
 
-// Cuts the triangles along the edge of an area, and gives the triangles inside the area the paint's number.
+// Cuts the triangles along the edge of an area, and marks those inside the area with the paint's number.
 void CutAlong(Surface& surface, std::vector<int>& paintOfTriangle, const Solid& area, int paint)
 {
     std::vector<float> distances;

@@ -1,5 +1,5 @@
 #pragma once
-// The camera's sequencer: plays one sequence at a time on the rig, and goes back to the idle one when that is over.
+// The camera's sequencer: plays one sequence at a time on the rig, and then returns to the idle sequence.
 // Start-up adds it for the whole run; each battle lets it create a rig, which is destroyed with the battle's container.
 //
 //     SuperCamManager::InitializeCamera(&stage, "s_battle_idle_default", true);
@@ -16,7 +16,7 @@ enum class CameraEvents
 {
     ON_SEQUENCE_STARTED,
     ON_SEQUENCE_COMPLETE,
-    ON_SEQUENCE_KEY_EVENT, // not posted by the sequencer itself
+    ON_SEQUENCE_KEY_EVENT, // nothing in this game posts it
 };
 
 struct SuperCamEventArgs
@@ -44,8 +44,8 @@ public:
     static constexpr std::string_view DEFAULT_IDLE_SEQUENCE = "s_battle_idle_default";
     static constexpr std::string_view PVP_IDLE_SEQUENCE = "s_battle_idle_pvp";
 
-    // Makes the rig and starts the idle sequence. If there is already a rig, only returns that. Null if none can be
-    // made.
+    // Makes the rig, starts the idle sequence and returns the rig. If there is a rig already, only returns it. Null if
+    // it can't be made.
     static SuperCamController* InitializeCamera(Engine::SceneObject* container, std::string_view idleSequence,
                                                 bool useGlobalSettings);
 
@@ -55,7 +55,7 @@ public:
     static void PlaySequence(std::string_view name, Completion onComplete = {});
     static void PlaySequence(SuperCamSequence* sequence, Completion onComplete = {});
 
-    // Completes the sequence and leaves the camera where it is; the idle one doesn't start.
+    // Completes the sequence and leaves the camera where it is. The idle sequence doesn't start.
     static void StopSequence();
 
     static void RegisterForEvents(ISuperCamListener* listener); // several calls count as one

@@ -8,7 +8,7 @@
 
 namespace SuperCamUtility {
 
-// Names of objects.
+// The names of the camera rig's object and of the object that holds the sequences.
 inline constexpr std::string_view SUPER_CAM = "SuperCam";
 inline constexpr std::string_view SEQUENCE_CONTAINER = "SequenceContainer";
 
@@ -21,7 +21,7 @@ std::string GetSequencesDirectory();
 std::shared_ptr<Engine::Template> LoadSequenceObjPrefab(std::string_view name);
 bool SequenceExists(std::string_view name);
 
-// Searches the scene.
+// These search the scene.
 SuperCamController* FindCamera();
 Engine::SceneObject* GetSequenceContainer();
 SuperCamSequence* FindSequence(std::string_view name);

@@ -69,7 +69,7 @@ protected:
 private:
     AssetRef<Sprite> sprite;
     ImageType type = ImageType::SLICED;
-    bool preserveAspect = false; // draws the largest area that has the sprite's shape, placed by the pivot
+    bool preserveAspect = false; // fits the sprite into the rectangle undistorted, placed by the pivot
     bool fillCenter = true;      // for a sliced image; false draws only its frame
     float borderScale = 1;       // scales borders and tiles
     FillMethod fillMethod = FillMethod::HORIZONTAL;

@@ -85,7 +85,7 @@ public:
 
     glm::vec2 Size() const { return LocalRect().Size(); }
     void SetSize(glm::vec2 value);                 // sets the size, whatever the anchors are
-    Rect LocalRect() const;                        // around the pivot
+    Rect LocalRect() const;                        // relative to the pivot
     Rect RectIn(const SceneObject& space) const;   // the box around the rectangle, in that object's own space
     std::array<glm::vec3, 4> WorldCorners() const; // from the bottom left, clockwise
 
@@ -94,7 +94,7 @@ public:
     // For layouts. The size that a layout sets doesn't replace the wished size.
     float WishedSize(Axis axis) const; // the size that a template or code asked for; 0 if it stretches
     void DriveSize(Axis axis, float value);
-    void DriveSpan(Axis axis, float inset, float length); // from the parent's left or top edge
+    void DriveSpan(Axis axis, float inset, float length); // `inset` counts from the parent's left or top edge
 
     template <class F> static void Fields(F& f)
     {

@@ -133,7 +133,7 @@ private:
     }
 
     std::shared_ptr<ServerLink> link = std::make_shared<ServerLink>(std::weak_ptr<Tzor::Client::Client>());
-    // What the next pump calls. Shared with the requests, which may outlive the provider.
+    // What the next Pump will call. Shared with the requests, which may outlive the provider.
     const std::shared_ptr<std::vector<Call>> due = std::make_shared<std::vector<Call>>();
     std::string buildVersion;
 };

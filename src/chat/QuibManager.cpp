@@ -192,8 +192,8 @@ void QuibManager::OnStatsUpdated()
 {
     const auto& owned = LocalPlayer::Stat().unlockedStickers;
     unlockedStickers.insert(owned.begin(), owned.end());
-    // Only screens announce a change of guild. If none is open when a guild accepts or removes the player, the change
-    // shows only here.
+    // If a guild accepts or removes the player while no guild screen is open, nothing sends
+    // ON_GUILD_PLAYER_GUILD_CHANGE, and only the new stats tell of the change.
     if (CheckForGuildChannel())
         CheckForPreviewChannel();
 }

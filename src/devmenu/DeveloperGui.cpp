@@ -15,7 +15,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr float FONT_PIXELS = 26; // twice the built-in font's own size; scaled from there
+constexpr float FONT_PIXELS = 26; // the built-in font at twice its own size; SetFontSize scales it
 constexpr float ABOVE_ALL = 1000;
 constexpr float MIN_BUTTON_PIXELS = 60;
 
@@ -99,7 +99,7 @@ void DeveloperGui::OnLateUpdate()
     CopyDrawData();
 }
 
-// A unit of the camera is a pixel, with the origin in the middle of the screen.
+// Copies the GUI's triangles into `mesh`, in pixels from the middle of the screen.
 void DeveloperGui::CopyDrawData()
 {
     const glm::vec2 screen = Screen::Size();

@@ -30,7 +30,7 @@ public:
         float lifetime; // seconds of game time that are left
     };
 
-    // For debugging: may be called from anywhere. Does nothing without a manager.
+    // May be called from anywhere, for debugging. Does nothing if there is no KrelDebugManager.
     static void DrawSphere(glm::vec3 position, float radius, Engine::Color color, float duration);
     void AddDebug(const Sphere& sphere) { spheres.push_back(sphere); }
 

@@ -42,7 +42,8 @@ public:
     // Checks whether the server has computed the same match as this program.
     Findings SimulateWithServerData(const Tzor::Client::Model::MatchSimResult& server) const;
 
-    // Runs all matches tick by tick, and describes the first difference from the first run. Empty if there is none.
+    // Runs all matches side by side until one differs from the first of them, and describes the difference. Empty if
+    // none differs.
     static std::string FindDesync(Runs runs, TickWindow window);
 
 private:

@@ -17,13 +17,14 @@ namespace Krel {
 class KrelMatchTester
 {
 public:
-    // Uses only these cards, or all cards if the list is empty. Throws Json::Error for a card that is no troop.
+    // Uses only these cards, or all cards if the list is empty. Throws Json::Error for a card that isn't a troop.
     KrelMatchTester(ToolData data, const std::vector<std::string>& cards);
 
-    // Lets each troop that players can have fight against itself. Lists where the two sides behave differently, and
-    // from which tick on.
+    // Lets each released troop fight against itself. Lists where the two sides behave differently, and from which tick
+    // on.
     std::string TestMirroredSpawns() const;
-    // Lists what is left of the enemy's towers if nobody defends them: card, cost, side tower, king tower.
+    // Lets each troop attack undefended towers. Lists the card, its cost, and the health that the side tower and the
+    // king tower have left.
     std::string TestUndefendedTowers() const;
     // Lets every troop (rows) fight every other (columns). Lists the health that the row's units have left, or X if
     // they lost.

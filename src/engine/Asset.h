@@ -36,14 +36,15 @@ public:
     virtual ~Asset() = default;
 };
 
-// Finds an asset by its id, exactly as a document contains it. If it can't, it logs why and returns null.
+// Finds an asset. The id is written exactly as in the document that refers to it. Logs why and returns null on failure.
 using AssetResolver = std::function<std::shared_ptr<Asset>(std::string_view id, std::string_view kind)>;
 
 // Installs a resolver and returns the previous one, so that it can be restored. Without a resolver, no id is found.
 AssetResolver SetAssetResolver(AssetResolver resolver);
 std::shared_ptr<Asset> ResolveAsset(std::string_view id, std::string_view kind);
 
-// A reference that found nothing doesn't search again before this is called, for example after a bundle was loaded.
+// Lets references that have found nothing search again, which they don't do by themselves. Called when a bundle has
+// been loaded.
 void RetryMissingAssets();
 
 // The common part of all AssetRefs.

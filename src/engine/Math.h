@@ -80,7 +80,7 @@ struct Ray
     glm::vec3 direction{0, 0, 1};
 
     glm::vec3 At(float distance) const { return origin + direction * distance; }
-    // Where the ray meets the plane; nothing if the plane lies behind the ray's start.
+    // Where the ray meets the plane; nothing if it doesn't.
     std::optional<glm::vec3> HitPlane(const glm::vec3& point, const glm::vec3& normal) const;
 };
 
@@ -120,7 +120,7 @@ inline constexpr glm::quat NO_ROTATION{1, 0, 0, 0};
 glm::quat FromEuler(const glm::vec3& degrees);
 glm::vec3 ToEuler(const glm::quat& rotation); // each from 0 up to 360
 glm::quat AngleAxis(float degrees, const glm::vec3& axis);
-glm::quat LookRotation(const glm::vec3& forward, const glm::vec3& up = {0, 1, 0}); // no rotation for a zero vector
+glm::quat LookRotation(const glm::vec3& forward, const glm::vec3& up = {0, 1, 0}); // NO_ROTATION if `forward` is zero
 glm::quat FromToRotation(const glm::vec3& from, const glm::vec3& to);
 glm::quat Slerp(const glm::quat& from, const glm::quat& to, float t); // the shorter way; t is clamped
 glm::quat RotateTowards(const glm::quat& from, const glm::quat& to, float maxDegrees);

@@ -24,7 +24,7 @@ namespace Engine {
 template <class Service> class Port
 {
 public:
-    // The provider for desktops, unless another one was provided.
+    // The provider that was passed to Provide, or else the one for desktops.
     static Service& Get()
     {
         if (!Provider())

@@ -20,7 +20,7 @@ class ConstantWrapper
 {
 public:
     ConstantWrapper();                                         // main thread only
-    explicit ConstantWrapper(const GamedataWrapper& gamedata); // valid only as long as the game data is held
+    explicit ConstantWrapper(const GamedataWrapper& gamedata); // doesn't keep the game data alive
 
     // The connection.
     int GetHeartbeatTimeout() const { return Positive("heartbeat_timeout", 90); } // seconds
@@ -94,8 +94,8 @@ public:
     // Donations of cards. The token ids are those of inventory timers, which tell when the next request is possible.
     std::string GetCardDonationTimerTokenId() const { return GetStringConstant("DONATION_TIMER_TOKEN_ID"); }
     std::string GetEpicCardDonationTimerTokenId() const { return GetStringConstant("EPIC_DONATION_TIMER_TOKEN_ID"); }
-    int GetEpicDonationTimeStart() const { return GetIntConstant("epic_donation_start_time", 0); } // UTC seconds
-    int GetEpicDonationTimeEnd() const { return GetIntConstant("epic_donation_end_time", 0); }     // UTC seconds
+    int GetEpicDonationTimeStart() const { return GetIntConstant("epic_donation_start_time", 0); } // seconds since 1970
+    int GetEpicDonationTimeEnd() const { return GetIntConstant("epic_donation_end_time", 0); }     // seconds since 1970
     int GetDonationCooldownHours() const { return GetIntConstant("GUILD_SEND_DONATION_MIN_COOLDOWN_HOURS", 3); }
 
     // How many copies a card of the highest level still collects, and what each copy beyond that is worth in soft

@@ -1,6 +1,6 @@
 #pragma once
-// How to reach a part of the client that is built on top of the caller's folder, through a small interface that is
-// declared below both. Most of these interfaces are in net/neighbours/. The part that implements one registers itself:
+// Calls a part of the client whose headers the caller can't include, through a small interface that both can include.
+// Most of these interfaces are in net/neighbours/. The part that implements one registers itself:
 //
 //     ServiceLocator::Register<IChat>(*this);      // and Unregister before it is destroyed
 //

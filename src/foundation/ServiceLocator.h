@@ -16,7 +16,7 @@ namespace Tzor::Trevane::Services {
 class ServiceLocator
 {
 public:
-    // The registry doesn't own this provider, which must unregister before it is destroyed.
+    // The caller still owns the provider, and must unregister it before it is destroyed.
     template <class T> static void Register(T& provider)
     {
         Register(std::shared_ptr<T>(std::shared_ptr<void>(), &provider));

@@ -6,8 +6,8 @@
 
 struct Setup
 {
-    // The game runs after its normal start-up, not in a tool or a test: effects, camera, audio and the level table do
-    // their full work only then.
+    // True while the game runs after its normal start-up, false in tools and many tests. Effects, camera, audio and the
+    // level table do their full work only if it is true.
     static inline bool fromMenu = false;
 
     static inline bool FTEEnabled = false;    // the tutorial, and the locks on features and tabs
@@ -17,7 +17,7 @@ struct Setup
 
     // The ways in which developers start the game.
     static inline bool OfflineMode = false;         // without a login; never reaches the menu
-    static inline bool LoadPrototypeOnStart = true; // also the normal start: the title screen logs in by itself
+    static inline bool LoadPrototypeOnStart = true; // the title screen logs in by itself, as in a normal start
     static inline bool LoadKrel = false;
     static inline bool LoadQuickStart = false;
     static inline bool LoadAutomation = false;

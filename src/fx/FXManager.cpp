@@ -228,8 +228,7 @@ void FXManager::OnUpdate()
     UpdateEffects(true, static_cast<float>(Clock::Instance().FrameTime()));
 }
 
-// Effects that are loaded meanwhile are updated in the same call, so that a child effect begins with its parent's
-// event.
+// An effect may start others while it is updated. The loop reaches those too, so that they begin without a delay.
 void FXManager::UpdateEffects(bool standard, float dt)
 {
     if (!Setup::fromMenu)

@@ -36,9 +36,9 @@ public:
     static bool FXSystemEnabled() { return !Existing() || Existing()->enableFX; }
     void Enable(bool value) { enableFX = value; }
 
-    // Makes the effect ready to be played. If it is already running on this target, a pooled effect starts again and is
-    // returned. An effect that isn't pooled gets a second copy; with useFXCache the result is null instead. The effect
-    // outlives the scene if its target does.
+    // Makes the effect ready to be played. If it is already running on this target, a pooled effect starts again. One
+    // that isn't pooled plays a second time beside the first; useFXCache prevents that, and the result is null. The
+    // effect outlives the scene if its target does.
     FX* LoadFX(std::string_view id, Engine::SceneObject& target, AssetStorage storage = AssetStorage::TEMPORARY,
                bool useFXCache = false, std::optional<int> team = {});
     FX* LoadFX(const Engine::Template& source, Engine::SceneObject& target, bool useFXCache = false,
@@ -52,7 +52,7 @@ public:
     // Keeps the template loaded until the next scene, reads its events, and loads the sounds, effects and projectiles
     // it uses.
     void PreloadFX(std::string_view id);
-    Move* PreloadMove(std::string_view id); // the template's own component, or null
+    Move* PreloadMove(std::string_view id); // the Move on the template's root; null if there is none
     void PreloadProjectile(std::string_view id);
 
     void RegisterPooledFX(std::string id) { pooledFX.insert(std::move(id)); }
@@ -96,7 +96,7 @@ private:
 
     struct ActiveFX
     {
-        Engine::Handle<FX> effect; // cleared when the effect ends; the entry is removed after the next pass
+        Engine::Handle<FX> effect; // cleared when the effect ends; the next update then removes the entry
         std::string id;
         int targetId = 0; // the id of its target; 0 once another effect may take its place
     };

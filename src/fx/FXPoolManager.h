@@ -27,8 +27,8 @@ public:
     Engine::SceneObject& Get(std::string_view id); // takes an object that has no template
     template <class T> T& Get(std::string_view id) { return Get(id).GetOrAdd<T>(); }
 
-    // Deactivates the object and keeps it. If it was taken before a Purge, it is destroyed. If the pool has no key of
-    // the object's name, nothing happens.
+    // Deactivates the object and keeps it for reuse. An object that was taken before a Purge is destroyed instead. An
+    // object whose name isn't a key of the pool is left alone.
     void Release(Engine::SceneObject& object) override;
 
     int GetActiveCount(std::string_view key) const override; // how many objects of this key are in use

@@ -54,7 +54,8 @@ constexpr Operations CODEC_OPERATIONS = {
         },
 };
 
-// Whether a type can be compared. Unserialised members are copied by assignment, and compared if their types can be.
+// Whether a type can be compared. Containers and pairs claim that they can even if their elements can't, so the
+// elements decide.
 template <class T> struct IsComparable : std::bool_constant<std::equality_comparable<T>>
 {
 };
@@ -160,7 +161,7 @@ template <class T> const MemberList& MembersOf()
     return members;
 }
 
-// For types that have no function of their own below. What isn't a basic type is a record, which needs Fields.
+// For types without an overload below. A type that none of the branches names is a record, which needs Fields.
 template <class T> constexpr TypeInfo Describe(Tag<T>)
 {
     if constexpr (IsReference<T>)

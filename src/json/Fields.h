@@ -52,7 +52,7 @@ namespace Json {
 
 using Value = boost::json::value;
 
-// A value that documents hold as a text with the value's JSON inside.
+// In a document, this value is a string that contains the value's JSON.
 template <class T> struct Embedded
 {
     T value{};

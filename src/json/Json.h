@@ -3,14 +3,14 @@
 // every type that a record's member may have, and may be called on any thread.
 //
 // Reading accepts the server's irregularities:
-// - an int also reads a number with a fraction (rounded, ties to even) and a
-//   text that holds a whole number; a std::string also reads a number;
-// - null and a missing member leave the record's current value, so reading
-//   into an existing record updates it, also records that a std::shared_ptr
-//   holds; lists and maps are replaced. Unknown members are skipped;
+// - an int also reads a number with a fraction (rounded, ties to even) and a text that holds a whole number; a
+//   std::string also reads a number;
+// - members that are null or missing keep their current value, so reading into an existing record updates it. Records
+//   that it holds by std::shared_ptr are updated in the same way; lists and maps are replaced;
+// - unknown members are skipped;
 // - null entries of a list of std::shared_ptr to records are left out.
-// Anything else that doesn't fit throws Json::Error for the whole document; an
-// existing record may then have been changed in part.
+// Anything else that doesn't fit throws Json::Error for the whole document; an existing record may then have been
+// changed in part.
 //
 // Writing leaves out null members, and any std::shared_ptr that leads back to an object that is being written. It keeps
 // null entries of lists and maps. Comparing, hashing and copying need records without such loops.
@@ -22,7 +22,7 @@
 
 namespace Json {
 
-// What failed and where: items[3].price: "abc" is no whole number.
+// Says where something failed and why: `items[3].price: "abc" is no whole number`.
 class Error : public std::exception
 {
 public:
@@ -141,7 +141,7 @@ template <class T> T Copy(const T& from)
     return result;
 }
 
-// The path and both values of the first written member that differs; empty if none.
+// The path to the first member that is written differently, with both values; empty if there is none.
 template <class T> std::string FirstDifference(const T& a, const T& b)
 {
     return Difference(Write(a), Write(b));

@@ -81,7 +81,7 @@ struct MapAccess
 // How to reach what a std::shared_ptr or std::optional holds.
 struct HolderAccess
 {
-    void* (*get)(void* holder); // null if there is none
+    void* (*get)(void* holder); // null if it holds nothing
     void* (*make)(void* holder);
     void (*clear)(void* holder);
 };
@@ -90,7 +90,7 @@ struct OneOfAccess
 {
     std::span<const TypeInfo* const> records;
     size_t (*index)(const void* oneOf);
-    void* (*get)(void* oneOf); // null if there is none
+    void* (*get)(void* oneOf); // null if it holds nothing
     void* (*make)(void* oneOf, size_t index);
     void (*clear)(void* oneOf);
 };

@@ -52,7 +52,7 @@ std::optional<int> Options::Read(int count, char** words)
     const auto add = [&](const char* name, const char* value, auto& into, const char* help) {
         line.add_option(name, into, help)->type_name(value);
     };
-    // Reads a text that CLI11 has no type for; `read` throws std::logic_error if it can't.
+    // Adds an option whose text is converted by `read`, which throws std::logic_error if the text is wrong.
     const auto addRead = [&](const char* name, const char* value, auto& into, auto read, const char* help) {
         line.add_option_function<std::string>(
                 name,

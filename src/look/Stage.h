@@ -1,6 +1,6 @@
 #pragma once
-// A world of its own in which one asset is set up to be seen: a template with rectangles or a sprite on a canvas, a
-// model or an effect before a camera that frames it, a scene as it is.
+// A world of its own that shows one asset. A sprite, or a template with rectangles, is put on a canvas; a model or an
+// effect gets a camera that frames it; a scene is shown as it is.
 
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"

@@ -32,6 +32,6 @@ enum class Types
     CHARACTER = 31,
     SKIN = 32,
 };
-JSON_ENUM(Types) // no names, so that requests contain the number
+JSON_ENUM(Types) // no names are listed, so that requests contain the numbers
 
 } // namespace Tzor::Client::Consumables

@@ -13,7 +13,7 @@
 
 namespace Tzor::Trevane {
 
-// The names are those of the templates. The numbers in between belong to modes that no longer exist.
+// Each mode has the same name as its template. The missing numbers belonged to modes that no longer exist.
 enum class GameModeType
 {
     TitleScreenMode = 0,
@@ -38,8 +38,8 @@ struct ProtoConfig
     bool UseFader = true;
 };
 
-// What other folders do while the mode is switched, such as fading the screen. Start-up registers an implementation;
-// without one, these steps are left out.
+// The steps of a mode switch that other parts of the program carry out, such as fading the screen. Start-up registers
+// an implementation; without one, these steps are left out.
 class IModeSurroundings
 {
 public:

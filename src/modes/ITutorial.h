@@ -20,8 +20,8 @@ public:
 
     virtual void EndTutorial() {} // gives up the running sequence, as when the connection ends
 
-    // To be called when the menu is entered. Ends what is left of a battle's lesson, which is played again unless the
-    // battle was won, and asks the server which steps a beginner has completed. Calls back once.
+    // To be called when the menu is entered. Ends the running sequence, such as a battle's lesson. Until the tutorial
+    // is completed, also tells the server the completed steps and waits for its answer. Calls back once.
     virtual void CatchUp(std::function<void()> done) { done(); }
 };
 

@@ -66,8 +66,8 @@ public:
     // The paths of all files in a folder of content/, as Read takes them. A new file there doesn't run this job again.
     std::vector<std::string> FilesIn(const std::string& folder) const;
 
-    // Adds an asset. Its id begins with the name of any bundle, or else it becomes a built-in resource. The ending
-    // chooses the loader (assets/AssetKind.h).
+    // Adds an asset. An id such as "fx_bundle/leaf.glb" puts it into that bundle, one without a bundle's name into
+    // the built-in resources. The id's ending chooses the loader (assets/AssetKind.h).
     void Add(std::string_view assetId, std::string assetBytes);
 
     // Adds the sprite ID.sprite. The picture's alpha must not be premultiplied.

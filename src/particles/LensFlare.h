@@ -57,7 +57,7 @@ public:
 
     LensFlareBatch();
 
-    // Takes the nearest camera at or above its object as flareCamera, if that is null.
+    // If flareCamera is null, sets it to the nearest camera on this object or above it.
     void Refresh();
 
     template <class F> static void Fields(F& f)

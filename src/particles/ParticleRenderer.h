@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-// Sprites are drawn pointing up.
+// How sprites are turned. A sprite points towards its upper edge.
 enum class ParticleFacing
 {
     CAMERA,
@@ -27,8 +27,8 @@ public:
     AssetRef<Sprite> sprite;
     ParticleFacing facing = ParticleFacing::CAMERA;
     float aspect = 1;  // widens the sprite
-    float foot = 0.5f; // where on the sprite's height the particle is: 0 at the bottom. Not for stretched ones
-    float flutter = 0; // how often a second the sprite spins about its own length, like a falling leaf
+    float foot = 0.5f; // the share of the sprite below the particle's position; STRETCHED ignores it
+    float flutter = 0; // turns a second about the sprite's long axis, like a falling leaf
     float nearer = 0;  // moves particles this far towards the camera, to show them in front of a figure around them
 
     // The length of a stretched particle: lengthScale times its size, plus the way that it moves in speedScale seconds.

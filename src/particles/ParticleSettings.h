@@ -111,7 +111,7 @@ struct ParticleSettings
     float orbit = 0;             // degrees a second around the shape's axis, clockwise
     float pull = 0;              // how quickly it nears the shape's axis, like `drag`; negative: away
     float sway = 0;              // the speed at which it wanders to and fro
-    std::optional<float> bounce; // the share of its speed that it keeps on hitting y = 0
+    std::optional<float> bounce; // the share of its vertical speed that it keeps on hitting y = 0
     Curve sizeOverLife = Curve::Constant(1);
     Curve alphaOverLife = Curve::Constant(1);
     Gradient colorOverLife;

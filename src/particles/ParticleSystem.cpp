@@ -14,7 +14,7 @@ const ComponentClasses<ParticleSystem> particleSystemClass;
 constexpr float LONGEST_STEP = 1.f / 30; // seconds; Simulate divides longer times into several steps
 constexpr float SHORTEST_ROUND = 0.01f;
 constexpr float SWAY_TEMPO = 4;      // radians a second
-constexpr float GROUND_GRIP = 0.55f; // the share of its sideways speed and its spin that a bouncing particle keeps
+constexpr float GROUND_GRIP = 0.55f; // a bouncing particle keeps this share of its sideways speed and its spin
 
 struct Birthplace
 {
@@ -22,7 +22,7 @@ struct Birthplace
     glm::vec3 direction;
 };
 
-// Picks a distance between the radii, with the same chance for each piece of area.
+// Picks a distance between the radii so that particles spread evenly over the area between them.
 float PickDistance(const FloatRange& radius)
 {
     return std::sqrt(FloatRange(radius.from * radius.from, radius.to * radius.to).Pick());

@@ -25,7 +25,7 @@ struct Particle
     Color color;
     float chance = 0; // random, from 0 to 1; makes particles sway and turn differently
 
-    // An index that it keeps for its whole life and that no other live particle has. The index is below maxParticles.
+    // A number below maxParticles that the particle keeps for its whole life and that no other live particle has.
     // After a Clear, indices count from 0 in the order of birth.
     int index = 0;
 

@@ -1,6 +1,6 @@
 #pragma once
-// The base of particles, trails and flares: flat pieces of sprites, built in the world's space for each camera. Light
-// and smoke share one shader, so all that use the same atlas and the default material are drawn in one call.
+// The base of the renderers of particles, trails and flares. They draw quads, whose corners are computed in world space
+// for each camera. Quads with the default material and the same texture are drawn in one call, whatever their glow.
 
 #include "graphics/cameras/Renderer.h"
 #include "graphics/images/Sprite.h"
@@ -25,7 +25,7 @@ protected:
     // Gives the mesh room for `count` quads. Each has four vertices, from its bottom left corner clockwise.
     Vertex* ResizeQuads(size_t count);
 
-    // Without a sprite, quads are white all over.
+    // Without a sprite, quads have no texture and show only their colour.
     static Rect UvOf(const Sprite* sprite) { return sprite ? sprite->Uv() : Rect{0, 0, 1, 1}; }
     Pixel Surface() const { return ToPixel(glm::vec4(0, glow, 0, 1)); }
 

@@ -12,8 +12,7 @@ class VideoController;
 class MoviePlayer : public Engine::Singleton<MoviePlayer>
 {
 public:
-    // Set by code that lets the player skip the movie: an object, which is destroyed at the movie's end, and its
-    // button.
+    // To be set if the player can skip the movie. `skipObject` is destroyed when the movie ends.
     Engine::Handle<Engine::SceneObject> skipObject;
     Engine::Handle<Engine::SceneObject> skipButton;
 

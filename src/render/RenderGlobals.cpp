@@ -34,7 +34,7 @@ constexpr SceneLight SCENE_LIGHTS[] = {
     {&RenderGlobals::shadowDirectionalLight, "Shadow Light", "_ShadowLight"},
 };
 
-// Shader properties for four point lights: one matrix row or vector part each.
+// Shader properties that each hold four point lights: a light is one row of a matrix, or one part of a vector.
 struct PointLightSet
 {
     ShaderProperty positions, colors, intensities, multipliers;
@@ -230,7 +230,7 @@ void RenderGlobals::PushPointLights()
         for (int lane = 0; lane < 4; ++lane) {
             const PointLightController* light = *next++;
             colors[lane] = Color::Black().Rgba();
-            if (!light || !light->IsActive() || light->multiplier == 0) // a multiplier of 0 reaches nowhere
+            if (!light || !light->IsActive() || light->multiplier == 0) // a light with multiplier 0 reaches nowhere
                 continue;
             positions[lane] = {light->Object().WorldPosition(), 0};
             colors[lane] = light->currentColor.Rgba();

@@ -3,7 +3,7 @@
 // post effects. Game code and effects write its fields and its mixers' channels; after the frame's updates it passes
 // everything to the shaders.
 //
-// A scene without a RenderGlobals stays dark, since the one of the scene before darkens the shaders' globals when it is
+// A scene without a RenderGlobals is dark, because each RenderGlobals sets the shaders' lights to black when it is
 // destroyed. The piece `render_globals` has the glade's light. Callers check RenderGlobals::Existing().
 
 #include "engine/scene/Codecs.h"
@@ -64,7 +64,7 @@ public:
     float lightProbesMultiplier = 1;
     Engine::Color particleTint;
     Engine::Color fogColor{0.5f, 0.5f, 0.5f, 1};
-    glm::vec4 fogParameters{10, 100, 100, 0};        // x, y: where fog begins and is full; z: its upper end
+    glm::vec4 fogParameters{10, 100, 100, 0};        // x, y: the distances where fog begins and is full; z: its height
     glm::vec4 duskArea{1000, 2000, 1000, 2000};      // dusk grows from |x| = .x to .y, and from |z| = .z to .w
     Engine::AssetRef<Engine::Texture> reflectionMap; // a cube map
     Engine::AssetRef<Engine::Material> lowEndWaterMaterial;

@@ -22,8 +22,8 @@ int DistanceTo(const AIRegisters& unit, IntVector2 position, int size)
     return AIMath::GridDistance(unit.posX - position.x, unit.posY - position.y, unit.data->size, size);
 }
 
-// Subtracts the unit, and each kind of unit that enters with it, from `room`: how many agents still fit into the match.
-// Returns false if none is left. That always happens for a unit that spawns itself.
+// Whether there is room for the unit and for each kind of unit that enters with it. `room` is the number of agents that
+// the match can still take; each of these units lowers it. For a unit that spawns itself, there is never enough room.
 bool FitsWithItsEscort(const Match& match, const AgentData& unit, int& room)
 {
     return --room > 0 && std::ranges::all_of(unit.spawnOnSpawnUnitID, [&](const std::string& unitID) {
@@ -253,9 +253,9 @@ void AISystem::AddInput(const AISystemCommand& command, bool delayed)
     const EnergyReservation own = play ? std::exchange((*play)->reserved, nullptr) : nullptr;
     if (!match->AddInput(command, delayed) || !play || (*play)->slot != LocalPriority())
         return;
-    // The match counts the play's mana from now on, so its reservation ends. A play that comes from the server's list
-    // doesn't hold one. If the answer to its request was lost, its reservation may still exist, so one of the same cost
-    // is ended.
+    // From now on the match counts the play's mana, so its reservation ends. A play from the server's list comes
+    // without one. But if the client sent that play and never got the answer, there is still a reservation for it: then
+    // one of the same cost ends.
     const auto isForIt = [&](const auto& each) {
         const EnergyReservation living = each.lock();
         return living && (own ? living == own : *living == (*play)->cost);

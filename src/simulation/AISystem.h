@@ -120,10 +120,10 @@ public:
     int GetEnergy(int slot) const;
     int GetAvailableEnergy(int slot) const; // without the reserved mana
     int GetTicksUntilEnoughEnergy(int slot, int amount, bool actual) const;
-    bool IsOnItsWay(std::string_view cardId) const; // whether the local player's last play of it is still to run
+    bool IsOnItsWay(std::string_view cardId) const; // whether the local player's play of this card is yet to run
     // Reserves mana for a play that is being sent, until the match has that play or the reservation is dropped.
     [[nodiscard]] EnergyReservation RegisterSpendEnergy(int slot, int amount);
-    int GetPlayerCooldownFrames() const; // ticks for which a played card isn't replaced at once
+    int GetPlayerCooldownFrames() const; // ticks until a card that is played now is replaced in the hand
     bool SpecialIsAvailable(int slot) const;
     AICardLoadout& Loadout(int slot); // a human's hand is changed through this; a bot changes its own
     void AddShortMana();
@@ -137,10 +137,10 @@ public:
 
     AgentView GetAgentFromID(int agentIndex) const;
     std::vector<AgentView> Agents() const;
-    std::vector<AgentView> GetAllRegistersByTeam(int team) const; // active agents, by AgentIndex
-    // The enemies that a unit of this slot would meet at the position: those within its `range`, and those that would
-    // see it.
+    std::vector<AgentView> GetAllRegistersByTeam(int team) const; // active agents, the lowest AgentIndex first
+    // The enemies within `range` of the position that a unit of this slot could hit.
     std::vector<AgentView> GetAgentsFromRange(IntVector2 position, int slot, int range, int size, int targetType) const;
+    // The enemies that would see a unit of this slot at the position.
     std::vector<AgentView> GetAgentsFromAgentSight(IntVector2 position, int slot, int moveType, int size) const;
     std::vector<AIDamageOrder> DamageOrders() const;
     // The newest order of that source against that target, or against any target if targetID is 0.
@@ -159,7 +159,7 @@ public:
     // -- Events
 
     AIEventManager& Events() { return events; }
-    // Passes an event of the presentation to the listeners. The match itself doesn't hear of it.
+    // Tells the listeners of an event that the presentation has made. The match itself doesn't hear of it.
     void PostEvent(const AIEvent& event) { events.Post(event); }
 
     // -- Snapshots

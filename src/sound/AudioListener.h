@@ -10,7 +10,7 @@ struct AudioListener
     static inline float volume = 1;
     static inline bool paused = false; // all sources are paused, and none counts as playing
 
-    // Positional sources are heard from this object's position. Without an object they sound like all others.
+    // Where the listener is, for positional sources. Without an object they sound like all others.
     static inline Handle<SceneObject> place;
 };
 

@@ -13,7 +13,7 @@ class Limiter
 public:
     static constexpr float CEILING = 0.891f; // -1 dB, since later encoding or resampling adds to peaks
 
-    void Process(std::span<float> stereo); // left and right in turn
+    void Process(std::span<float> stereo); // left and right samples in turn
 
 private:
     static constexpr size_t AHEAD = 176; // frames, 4 ms

@@ -124,7 +124,7 @@ void SoundOutput::OpenSpeakers()
 {
     if (openOutput == this)
         openOutput = nullptr;
-    voices.clear(); // sources take new voices later, which start at their clips' positions by then
+    voices.clear(); // sources take new ones later, and their clips go on as if they had played meanwhile
     retired.clear();
     decoded.clear();
     SDL_setenv("PULSE_LATENCY_MSEC", SPEAKERS_AHEAD, 0);

@@ -31,7 +31,7 @@ public:
 
     static constexpr int LOOPBACK_RATE = 44100;
     static constexpr size_t MAX_VOICES = 32;
-    static constexpr float GAIN = 1.2f; // makes up for panning, which makes mono clips softer; a limiter follows
+    static constexpr float GAIN = 1.2f; // makes up for panning, which softens mono clips; Limiter prevents clipping
 
     explicit SoundOutput(Kind kind = Kind::DEVICE);
     ~SoundOutput();
@@ -54,7 +54,7 @@ private:
     struct RetiredVoice
     {
         std::unique_ptr<Voice> voice;
-        double since; // real time
+        double since; // when it was retired, in real time
     };
 
     void OpenSpeakers();

@@ -160,8 +160,8 @@ private:
                              Drops callback);
     void UpdateTokens(Product& product, const Tzor::Client::Model::ProductTokens& tokens, bool withUsedCount) const;
 
-    ProductList products;                          // as the server lists them; discounted offers twice
-    std::map<std::string, ProductPtr> productsMap; // the first of each id that the server sent
+    ProductList products;                          // as the server lists them, and a second copy of each sale
+    std::map<std::string, ProductPtr> productsMap; // the server's products by id; the first if an id is repeated
     std::optional<Tzor::Client::Model::PrismShop> prismShop;
     int revision = 0;
     Engine::Listeners<> onGetStoreComplete;

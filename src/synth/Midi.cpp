@@ -69,7 +69,7 @@ private:
         if (event == PROGRAM)
             program = value;
         if (event == PROGRAM || event == PRESSURE)
-            return; // these events have a single byte
+            return; // these events have only one data byte
         const uint32_t strength = Fixed(1);
         if (event == NOTE_ON && strength > 0 && (status & 0x0f) != DRUM_CHANNEL)
             music.notes.push_back({program, value});

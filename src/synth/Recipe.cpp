@@ -39,7 +39,7 @@ float ReadNumber(std::string_view word, float least, float most)
     return number;
 }
 
-// In hertz, or as a note: "A4", "F#5", "Bb3".
+// Reads a pitch, which is written in hertz or as a note: "A4", "F#5", "Bb3". Returns hertz.
 float ReadPitch(std::string_view word)
 {
     const size_t key = std::string_view("C D EF G A B").find(word.front());

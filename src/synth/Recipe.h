@@ -18,7 +18,8 @@ struct RecipeError : std::runtime_error
     int line; // counted from 1
 };
 
-// Frequencies in hertz, at even distances over the length of a note, which glides from one to the next.
+// A frequency that may change during a note: it glides through these values, in hertz, which are spread evenly over the
+// note's length.
 using Contour = std::vector<float>;
 
 enum class Shape
@@ -65,7 +66,7 @@ struct Layer
     float step = 0; // semitones by which the pitch changes with each note
     float fall = 0; // decibels by which each note is softer than the one before
 
-    // By how much chance changes each note at most: its start, its pitch, and its position between left and right.
+    // How far each note may differ at random: in its start, its pitch, and its position between left and right.
     float scatter = 0;
     float spread = 0;
     float wide = 0;
@@ -79,14 +80,14 @@ struct Recipe
     float room = 0;    // how much reverberation is mixed in
     float loop = 0;    // seconds after which the sound repeats; what still sounds then is mixed into the start
     float channels = 1;
-    float variants = 1;                       // how many clips are made, which differ only by chance
+    float variants = 1;                       // how many clips are made, each with other random values
     std::map<std::string, std::string> event; // all other settings; they go to the audio event
     std::vector<Layer> layers;
 };
 
 struct RecipeBook
 {
-    std::map<std::string, std::vector<Layer>> pieces; // all layers by the name of their piece; sounds are pieces too
+    std::map<std::string, std::vector<Layer>> pieces; // the layers of each piece, by its name; sounds are pieces too
     std::vector<Recipe> sounds;
 
     // Adds the recipes of a file, which may use all earlier ones. Throws RecipeError.

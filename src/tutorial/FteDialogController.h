@@ -25,7 +25,7 @@ public:
     static constexpr char ANIM_PRESENTER_OUT[] = "FTEPresenterOut";
     static constexpr char ANIM_DIALOG_IN[] = "FTEDialogueIn";
     static constexpr char ANIM_DIALOG_OUT[] = "FTEDialogueOut";
-    static constexpr char ANIM_IN_BATTLE[] = "FTEInBattle"; // places presenter and box outside the hub
+    static constexpr char ANIM_IN_BATTLE[] = "FTEInBattle"; // the places of presenter and box in a battle
 
     void Init(const Client::Gamedata::FTEData& step, std::function<void()> continued); // calls back at each tap
     void EndDialog();                                                                  // hides the box at once

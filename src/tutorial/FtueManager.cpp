@@ -40,8 +40,8 @@ bool IsScreenCovered()
     return (modes && modes->IsBusy()) || (loading && loading->IsOpen()) || WindowsManager::IsFading();
 }
 
-// Locks or frees the hub's pages. On free pages, a swipe could move the step's target out of reach while all else is
-// blocked: the target stops swipes only while it is lifted, and it isn't lifted while a popup is open.
+// Locks or frees the hub's pages. While a step blocks all but its target, a swipe to another page could put the target
+// out of reach.
 void HoldHubPages(bool held)
 {
     if (auto* hub = Krel::UI::IMainHub::Find())

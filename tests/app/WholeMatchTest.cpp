@@ -65,7 +65,7 @@ TEST_F(WholeMatch, BothClientsSeeTheSameBattleOverABadNetwork)
                                                               fmt::format("player{}", 2 * played + i)));
         for (const auto& player : players)
             ASSERT_TRUE(player->Says("against", 60)) << player->Log();
-        // Loses no request twice, since that costs its player two minutes.
+        // Harms each request only once: if one is lost twice, its player waits for two minutes.
         server->SetHostility({.lost = 0.05, .repeated = 0.05, .delayMs = 150, .jitterMs = 50, .perRequest = 1});
         for (int cuts = 0; cuts < 2; ++cuts) {
             std::this_thread::sleep_for(std::chrono::seconds(7));

@@ -167,5 +167,5 @@ protected:
         return [this, name = std::move(name)](bool tookPlace) { answers += name + (tookPlace ? "+ " : "- "); };
     }
 
-    std::string answers; // what the callbacks of plays heard: "1+ 2- "
+    std::string answers; // which of the noted plays took place (+) or failed (-): "1+ 2- "
 };

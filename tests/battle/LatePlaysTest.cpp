@@ -16,7 +16,7 @@ TEST_F(BattleTest, IsTheSameHoweverPlaysArrive)
         const char* name;
         int first; // ticks of the two plays
         int second;
-        int firstArrives; // 0: it is lost
+        int firstArrives; // the tick at which the first play arrives; 0: it is lost
         int secondArrives;
         bool asksAtOnce; // asks the server for lost plays at once, not only at the end
     };

@@ -90,7 +90,7 @@ struct CanvasScene : testing::Test
         Release(point);
     }
 
-    // Presses at `from` and drags by `way` in so many frames. The finger stays down, at the returned point.
+    // Presses at `from` and drags by `way`, over several frames. The finger stays down, at the returned point.
     glm::vec2 Pull(glm::vec2 from, glm::vec2 way, int frames)
     {
         Press(from);

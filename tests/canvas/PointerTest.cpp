@@ -115,7 +115,7 @@ TEST_F(Pointers, WhatIsHit)
     button.Object().Add<Raycaster>();
     EXPECT_EQ(HitAt({0, 0}), &face);
     EXPECT_EQ(HitAt({26, 0}), &face);
-    canvas.SetEnabled(false); // the button's canvas doesn't become the root instead
+    canvas.SetEnabled(false); // the button's canvas must not become the root, which would resize the button
     Step();
     EXPECT_THAT(button.Size(), IsAt(40, 40));
     EXPECT_EQ(HitAt({0, 0}), nullptr);

@@ -34,7 +34,7 @@ TEST(KrelMatchTesterTest, TellsWhereTheSidesDontMirrorEachOther)
     battle.CreateAgent(1, {14, 20}, "mouse", 1); // a cell further back than the other mouse
     while (battle.aiSys.TotalTicks() < 5 && RunTick(battle.aiSys))
         check.Compare();
-    EXPECT_EQ(check.Report(), "mice,4,3,NPosY,12500,11500\n"); // pairs 0 to 2 are the towers
+    EXPECT_EQ(check.Report(), "mice,4,3,NPosY,12500,11500\n"); // in tick 4, pair 3; pairs 0 to 2 are towers
 }
 
 } // namespace Krel

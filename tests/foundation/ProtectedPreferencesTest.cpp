@@ -14,7 +14,7 @@ namespace Tzor::Trevane {
 
 namespace {
 
-// Counts logged errors. Meanwhile nothing is printed.
+// Counts log messages instead of printing them.
 struct ErrorCount
 {
     int errors = 0;
@@ -149,7 +149,7 @@ TEST(DevicePreferences, LeaveAloneWhatCantBeReadNow)
             EXPECT_FALSE(Engine::Preferences::Instance().HasKey("kept"));
             EXPECT_GT(log.errors, 0);
 
-            // The device is unlocked while the program runs.
+            // The files become readable again while the program runs.
             swap(false);
             Engine::Preferences::Instance().SetInt("kept", 2);
             EXPECT_FALSE(EncryptedPlayerPrefs::Save()) << "the player is to hear of it";

@@ -1,6 +1,6 @@
 #pragma once
-// A world in which effects play as in the game, with a battle whose ticks the test controls. Effects are written in the
-// templates' JSON; the packed content is there too.
+// A world in which effects play as in the game, with a battle whose ticks the test controls. Tests define effects in
+// the templates' JSON, or use those of the packed content.
 
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"

@@ -45,7 +45,7 @@ TEST_F(Timeline, EventsGetTheirHooksAsTheTimePasses)
     {
         float trigger, duration;
         std::vector<float> times;
-        const char* calls; // with a dot after each update
+        const char* calls; // ProbeEvent::calls, with a dot after each UpdateTrack
     };
     const Case cases[] = {
         {0.5f, -1, {0, 0.25f, 0.5f, 0.75f, 9}, "..S.U.U."},

@@ -46,7 +46,7 @@ TEST_F(Drawing, ShowsATextureUprightAndFollowsItsChangesIntoAnotherContext)
 
 TEST_F(Drawing, UnpacksAPageOnlyForTheDriverAndDrawsItLikeItsPicture)
 {
-    Picture picture(12, 75); // not a whole number of bands
+    Picture picture(12, 75); // AtlasPage packs 32 rows at a time, so its last band is shorter
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x)
             picture.At(x, y) = Pixel(x * 20, y * 3, 200, 255 - x % 4 * 85);

@@ -116,7 +116,7 @@ TEST_F(Modes, OnlyAForcedRequestRepeatsTheCurrentMode)
     EXPECT_EQ(Run(), "cover title.out title.unload again.out drop again.load again.in ready 0 ");
 }
 
-// A quick login asks for the menu while the title screen is still fading in.
+// This happens, for example, when a quick login asks for the menu while the title screen is still fading in.
 TEST_F(Modes, TheLatestRequestDuringASwitchFollowsIt)
 {
     Set(KrelMenuMode, "menu");

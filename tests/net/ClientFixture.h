@@ -1,6 +1,6 @@
 #pragma once
-// A whole client, from the search for its server on, against a server whose answers the test decides. Frames run only
-// while the test waits for something; each is a tenth of a second of the client's time, unless a test says otherwise.
+// Runs a whole client, including the look-up of its server's address, against a server whose answers the test sets.
+// Frames run only while the test waits for something. Each lasts `frameSeconds` of the client's time.
 
 #include "data/gamedata/Gamedata.h"
 #include "engine/device/Preferences.h"
@@ -84,7 +84,6 @@ struct TestGamedata : Tzor::Trevane::Services::IGamedataProvider
     }
 };
 
-// Registers itself as a neighbour while it lives.
 template <class Interface, class Provider> struct Registered : Provider
 {
     Registered() { Tzor::Trevane::Services::ServiceLocator::Register<Interface>(*this); }

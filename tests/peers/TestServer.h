@@ -20,9 +20,9 @@ public:
     // Called on the server's own threads.
     struct Behaviour
     {
-        std::function<std::optional<Response>(const Request&)> answer; // nothing: keep the client waiting
-        std::vector<std::string> greeting;                             // first messages of a WebSocket
-        std::function<std::string(const std::string&)> reply;          // to each message; empty: none
+        std::function<std::optional<Response>(const Request&)> answer; // if it returns nothing, the client waits
+        std::vector<std::string> greeting;                             // sent first over each WebSocket
+        std::function<std::string(const std::string&)> reply;          // to a WebSocket message; "" sends nothing
     };
 
     explicit TestServer(Behaviour behaviour, bool secure = false);

@@ -64,7 +64,7 @@ TEST_F(News, EachDeviceHearsWhatAnotherHasChangedOnce)
     PlainClient first(server), second(server.Address());
     second.token = first.token;
     second.OpenSocket();
-    for (int turn = 0; turn < 2; ++turn) { // the first replies bring all records
+    for (int turn = 0; turn < 2; ++turn) { // skips the first replies, which bring all records
         first.Emit("/user/heartbeat", nullptr, phone);
         second.Emit("/user/heartbeat", nullptr, tablet);
     }

@@ -138,7 +138,7 @@ TEST_F(EndpointsTest, PaysGiftsAndQuestsOnce)
     EXPECT_TRUE(client.Get("/user/heartbeat").envelope.as_object().contains("cards"));
     EXPECT_TRUE(client.Post("/gifts/claim", claim).error);
 
-    // A reached achievement comes before the day's quests.
+    // An achievement that can be claimed comes before the day's quests.
     const auto currentQuest = [&] {
         const auto log = Json::Read<Quest>(client.Get("/achievements").result.at("quests").at(0));
         return std::ranges::find(log.achievements, false, &Achievement::claimed)->id;
@@ -171,7 +171,7 @@ TEST_F(EndpointsTest, RunsAGuildFromFoundingToLeaving)
     const Json::Value guild{{"guild", founded.result.at("guild").at("_id")}, {"msg", "please"}};
     EXPECT_TRUE(member.Post("/guild", description).error); // the name is taken
 
-    // An officer lets `member` in. `applicant` is in another guild by then.
+    // Only an officer can let an applicant in, and only if the applicant hasn't joined another guild meanwhile.
     member.Post("/guild/join", guild);
     applicant.Post("/guild/join", guild);
     const Json::Value first{{"messageId", leader.Await("/chat/message-received").payload.at("_t")}};

@@ -175,8 +175,8 @@ private:
             << match.matchId << " " << card << " " << battle->TotalTicks();
     }
 
-    // The card that follows the next one. Counts as if every played card had been replaced in the hand, as may be the
-    // case on the server.
+    // The card that follows the next one. Assumes that every played card has been replaced in the hand, since on the
+    // server this may have happened already.
     std::string CardAfterTheNext() const
     {
         const AICardLoadout& hand = battle->Loadout(slot);

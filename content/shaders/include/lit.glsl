@@ -67,7 +67,7 @@ uniform samplerCube _ReflectionMap;
 uniform vec3 TO_LIGHT, SUNSHINE, HIGHLIGHT;
 uniform vec3 _CharacterLight2Direction, _CharacterLight2DiffuseColor, _CharacterLight2SpecularColor;
 
-// Each feature needs its material's keyword, and the profile may switch it off.
+// Each feature needs a keyword of the material, and the device's graphics profile may switch it off.
 #if defined(SPECULAR_ON) && defined(LOD_REGULAR) && !defined(CHR_SPECULAR_OFF) && !defined(ENV_SPECULAR_OFF)
 #define SPECULAR
 #endif
@@ -110,7 +110,7 @@ flat VARYING vec4 plainColor;
 
 #ifdef VERTEX
 
-invariant gl_Position; // the depth pass and the body must meet exactly
+invariant gl_Position; // the passes DEPTH and BODY must give exactly the same depth
 
 vec3 Place()
 {
@@ -211,7 +211,7 @@ void main()
     bentNormal = n;
     accents = vec2(color.a * _CheapFresnelIntensity, gloss * _SpecularIntensity) * (0.5 * grade.scale.g * (1.0 - glow));
 #ifndef CHARACTER
-    accents.x *= 0.4; // at full strength, the rim of posts and planks is a dotted white line
+    accents.x *= 0.4; // at full strength, the rim of posts and planks would be a dotted white line
 #endif
 #ifdef SELF_SHADOW
     placeInShadowMap = (_WorldToSelfShadow * vec4(place + n * _SelfShadowLift, 1.0)).xyz * 0.5 + 0.5;
@@ -304,7 +304,7 @@ void main()
     facing = facing * 0.4 + 0.18;
 #endif
 #ifdef NORMALMAP
-    // How place and texture coordinates change from pixel to pixel gives the texture's axes in the world.
+    // Finds the texture's axes in the world by comparing place and texture coordinates with those of nearby pixels.
     vec3 dx = dFdx(placeInWorld), dy = dFdy(placeInWorld);
     vec2 ux = dFdx(uvs.xy), uy = dFdy(uvs.xy);
     vec2 bump = (texture(_NormalMap, uvs.xy).xy * 2.0 - 1.0) * _NormalMapIntensity;

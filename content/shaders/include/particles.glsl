@@ -1,5 +1,6 @@
 // Particles, trails, flares and decals: the texture times the vertices' colours.
-// With TEAM_COLOR also times the team's. LIT shades each as if it were a ball.
+// TEAM_COLOR multiplies by the team's colour, too. LIT shades each quad as if it
+// were a ball.
 
 @queue 3000
 @keywords TEAM_COLOR HUE_SHIFT

@@ -1,14 +1,14 @@
 // What the scene does to a colour at some position: dusk, point lights, the effects' light, fog.
 
 @keywords LOD_REGULAR ENV_FOG_OFF
-@global vec4 _DuskArea 1000 2000 1000 2000 // where the forest's dusk begins and is full, along x and then along z
+@global vec4 _DuskArea 1000 2000 1000 2000 // distances from (0, 0) where dusk begins and is full, along x and along z
 @global vec4 _GlobalVertexLight 0 0 0 0
 @global vec4 _FogColor 0 0 0 0
 @global vec4 _FogParameters 0 0 0 0 // distances from the camera where fog begins and is full; the height where it ends
 uniform mat4 _PointLightPositions0, _PointLightColors0, _PointLightPositions1, _PointLightColors1; // a row per light
 uniform vec4 _PointLightIntensities0, _PointLightMultipliers0, _PointLightIntensities1, _PointLightMultipliers1;
 
-// A light reaches four units times its multiplier.
+// A light reaches 4 * multiplier units, and `inverseMultipliers` holds 1 / multiplier.
 vec3 FourPointLights(vec3 place, mat4 positions, mat4 colors, vec4 intensities, vec4 inverseMultipliers)
 {
     vec4 x = positions[0] - place.x, y = positions[1] - place.y, z = positions[2] - place.z;

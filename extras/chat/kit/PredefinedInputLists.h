@@ -1,7 +1,7 @@
 #pragma once
-// The phrases and stickers that a panel of the chat offers, with their tags and those used last. In this game players
-// pick stickers from the game data, and only read phrases, so src/chat looks up single phrases and has no lists. A game
-// with lists of its own provides them like this:
+// Lists of phrases and stickers, by tag and by last use, for a chat panel that offers them. This game needs no such
+// lists: its players pick stickers from the game data, and only read phrases. A game with lists of its own provides
+// them like this:
 //
 //     Engine::Port<IQuibPredefinedInputDataProvider>::Provide(std::make_unique<OurInputLists>());
 //     IPredefinedInputLists::Current().GetAllTags();

@@ -100,8 +100,8 @@ public:
     template <class F> static void Fields(F& f) { f("sprite", &ThemeImage::sprite); }
 };
 
-// A button that shows its state by the sprite of its image. It is switched off while it is selected, as a channel's row
-// is.
+// A button that shows its state by the sprite of its image. A disabled button looks selected, since the selected row of
+// the channel list is disabled.
 class ThemeImageButton : public Engine::Button
 {
 public:
@@ -116,7 +116,7 @@ private:
     void OnCreate() override;
     void ShowState() override;
 
-    ThemeSprite activatedSprite = ThemeSprite::CHANNEL_ACTIVATED_BUTTON;     // while the button is switched off
+    ThemeSprite activatedSprite = ThemeSprite::CHANNEL_ACTIVATED_BUTTON;     // while the button is disabled
     ThemeSprite deactivatedSprite = ThemeSprite::CHANNEL_DEACTIVATED_BUTTON; // while the button is pressed
     std::optional<Engine::AssetRef<Engine::Sprite>> resting; // the sprite at rest; none without a theme or an image
 };

@@ -14,7 +14,7 @@ namespace Tzor::Client {
 
 using Arguments = SocketIoClient::Arguments;
 
-// Without an open socket, what is sent is lost, and an answer is null or empty.
+// Without an open socket, the message is lost, and the callback gets null or an empty answer.
 void SendMessage(Client& client, const std::string& event, Arguments arguments);
 void SendMessageTo(Client& client, const std::string& room, const std::string& event, Arguments arguments);
 void SendMessageCB(Client& client, const std::string& event, SocketIoClient::Acknowledgement callback,

@@ -74,7 +74,7 @@ private:
     ServiceRecords::PlayerInfo pcInfo;
 };
 
-// Returns the service of the current login, as for all other services.
+// Unlike other services, this one isn't made at the login, but by the first call of Get after it.
 template <> PVPService& ClientManager::Get<PVPService>() const;
 
 } // namespace Tzor::Client

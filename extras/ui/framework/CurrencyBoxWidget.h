@@ -1,6 +1,6 @@
 #pragma once
-// The currency box of the older framework, an icon and an amount. This game's screens show what the player has in the
-// top bar. Whatever is neither soft nor prism currency counts as premium.
+// The currency box of the older framework: an icon and an amount. This game has a top bar for the player's currencies.
+// Whatever is neither soft nor prism currency counts as premium.
 
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"

@@ -4,7 +4,7 @@
 
 namespace UI {
 
-// The argument of the method "OnFXEvent" of a flying effect.
+// The argument of OnFXEvent in FXUIController and FXUIListener.
 enum class FXEventType
 {
     BUTTON_DOWN,

@@ -83,7 +83,8 @@ void FXUIController::OnUpdate()
         PlayEC();
     }
     if (playing && !IsECPlaying()) {
-        Krel::UI::EndUIEffect(effect.Get()); // one that loops would go on with nobody to stop it
+        // A looping effect counts as ended while it shows no particles, and would begin again if it weren't stopped.
+        Krel::UI::EndUIEffect(effect.Get());
         Finish();
     }
 }

@@ -19,11 +19,11 @@ public:
     Krel::UI::Occluders::Objects occludingObjects;
     int fxSortOrder = 4;
 
-    // Without an id or a parent it logs an error. If the effect can't be loaded, no callback is called.
+    // Logs an error if `ecString` or `ecParent` isn't set. If the effect can't be loaded, no callback is called.
     void PlayEC();
     void StopEC();
     bool IsECPlaying() const;
-    bool IsPlayingFX() const; // whether any of its particle systems plays
+    bool IsPlayingFX() const; // whether any of `particles` is playing
 
     // Called each time the effect finishes.
     void RegisterCallback(const Engine::Listener<>& callback) { completeActions.Add(callback); }
@@ -58,7 +58,7 @@ private:
     Engine::Listeners<> completeActions;
     Krel::UI::Occluders occluders;
     bool playing = false;
-    bool stopped = false; // because its window was covered
+    bool stopped = false; // by a fade or a covered window; the effect starts again afterwards
 };
 
 // On the object of an FXUIController: plays the controller's particle 0 at every event that is broadcast under this id.

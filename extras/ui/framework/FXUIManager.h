@@ -1,6 +1,6 @@
 #pragma once
 // For screens of the older framework: passes a button's events to effects elsewhere on the screen, and lets effects fly
-// from an origin to all destinations of a type. In this game GlobalTopBarController shows rewards that fly.
+// from an origin to all destinations of a type. In this game, GlobalTopBarController lets rewards fly instead.
 
 #include "animation/AnimCurveTool.h"
 #include "extras/ui/framework/FXUIController.h"
@@ -37,8 +37,7 @@ public:
     }
 };
 
-// The end of a flight. When one starts, the curve tool moves `ecParent`, with this component's effect on it, from the
-// origin back to its own place.
+// The end of a flight. This component's effect plays on `ecParent`, which flies from the origin to its usual place.
 class FXUIDestinationController : public FXUIController
 {
 public:

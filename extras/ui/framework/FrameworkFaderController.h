@@ -20,7 +20,7 @@ public:
 
     void Init(bool skipAnimation); // hides the fader
 
-    // The fader becomes its parent's last child, or with a throbber the last but one.
+    // Moves the fader in front of its siblings. With `hasThrobber`, the last of them, the throbber, stays in front.
     void FadeOut(bool hasThrobber, std::function<void()> callback);
     void FadeIn(std::function<void(bool isLast)> callback);
 

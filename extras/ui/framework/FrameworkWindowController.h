@@ -48,7 +48,7 @@ private:
 
     Engine::Handle<Engine::Animator> windowAnimator;
     std::vector<Engine::Handle<Engine::Button>> actionButtons;
-    Engine::Handle<Engine::Camera> superCamera; // that this window switched off
+    Engine::Handle<Engine::Camera> superCamera; // the camera that this window switched off
     Engine::Handle<WindowsManager> manager;
     Callback onFinishedAnimateOut;
     bool closing = false;

@@ -1,8 +1,7 @@
 #pragma once
 // The window manager of the older framework, for windows that were written for it; this game's screens use
-// Krel::UI::WindowsManager. Each world has one. SetUp finds or makes its canvas. Before that it has no layers, camera
-// or measures, and functions that need them do nothing. Its throbber is the game's own loading view SERVER. Callbacks
-// may be empty.
+// Krel::UI::WindowsManager. Each world has one. SetUp finds or makes its canvas. Before that, functions that need the
+// canvas do nothing. Its throbber is the game's own loading view SERVER. Callbacks may be empty.
 
 #include "extras/ui/framework/MainUIController.h"
 

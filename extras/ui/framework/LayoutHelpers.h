@@ -6,8 +6,8 @@
 
 namespace Tzor::Trevane::UI {
 
-// Asks its group for the length that the AspectFitter on its object works out. Its children appear in its second frame,
-// when they have their sizes.
+// Makes the layout group around its object keep the ratio of the object's AspectFitter. The object's children are
+// hidden during the first frame, until they have their sizes.
 class LayoutElementFitter : public Engine::LayoutElement
 {
 private:

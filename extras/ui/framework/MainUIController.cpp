@@ -73,7 +73,7 @@ void AdjustCanvasScaler::OnCreate()
     auto* scaler = Object().Get<Engine::CanvasScaler>();
     if (!canvas || !scaler)
         return;
-    // The scaler makes room for both lengths of referenceSize. The one that mustn't limit the scale is 1.
+    // The scaler keeps at least referenceSize in view. A side of 1 always fits, so the other side sets the scale.
     const Engine::Rect pixels = canvas->PixelRect();
     scaler->referenceSize = pixels.height >= 1.7f * pixels.width ? glm::vec2(337, 1) : glm::vec2(1, 600);
 }

@@ -11,7 +11,7 @@ class SuperRectManager
 {
 public:
     static constexpr int MAX_SUPER_RECTS = 4;
-    static constexpr int DEFAULT_SUPER_RECT_INDEX = 0; // always open, and shared by masks that find no slot
+    static constexpr int DEFAULT_SUPER_RECT_INDEX = 0; // clips nothing; shared by masks that find no free slot
 
     static SuperRectManager& Instance(); // each World has one
 

@@ -27,7 +27,7 @@ public:
     {
         std::string key;
         bool blockInput = false;
-        Engine::Handle<WindowController> window; // shared by keys of one template
+        Engine::Handle<WindowController> window; // keys with the same template share a window
     };
 
     Engine::Listeners<bool> onInputBlockingChange;

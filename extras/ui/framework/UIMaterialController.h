@@ -9,7 +9,7 @@ class UIMaterialController : public Engine::Component
 public:
     using Images = std::vector<Engine::Handle<Engine::Image>>;
 
-    float desaturation = 0; // all grey above 0
+    float desaturation = 0; // above 0, the images lose all colour
     float brightness = 0;   // has no effect itself; a change only applies the other fields again
     Engine::Color tint;
     Engine::AssetRef<Engine::Material> desatMaterial;

@@ -64,7 +64,7 @@ void ConsoleGame::ShowAlert(const ClientAlert& alert)
         End(1);
 }
 
-// A battle that was running has ended with the connection; the next login leads back into its match.
+// If a battle was running, ClientErrorManager has already ended it. The next login leads back into its match.
 void ConsoleGame::ReturnToTitle(std::function<void()>)
 {
     StopRoutines();
@@ -121,7 +121,7 @@ Engine::Routine ConsoleGame::PlayMatch(KrelData record)
     object.Add<MatchNarrator>().Follow(battle);
     object.Add<AutoPlayer>().battle = &battle;
 
-    hasEnded = false; // an earlier match may have set it before the connection ended
+    hasEnded = false; // still true if the connection ended right after an earlier match
     EventManager::Instance().RegisterListener<BattleHudEvent>({this, &ConsoleGame::OnBattleEvent});
     battle.StartIntro();
     MatchService().JoinMatchRoom();

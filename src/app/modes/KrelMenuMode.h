@@ -23,7 +23,7 @@ private:
     Engine::Routine FadeIn() override;
     Engine::Routine OnUnload() override;
 
-    // Null until OnLoad. FadeOut runs before OnLoad and again at the end; only the second time it resets LoggingIn.
+    // Null until OnLoad. FadeOut runs before OnLoad too, and must not reset LoggingIn then.
     std::shared_ptr<MenuConfig> config;
     int fetchedSeason = 0; // the last season for which the news was fetched
 };

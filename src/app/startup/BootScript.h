@@ -17,7 +17,7 @@ public:
     {
         INFO,               // a popup explains why the game asks for the permission
         STORAGE_PERMISSION, // the operating system asks
-        SHOW_WIFI,          // the player has answered, and the expansion file is mounted
+        SHOW_WIFI,          // nothing is left to ask; the expansion file is mounted, or the content downloaded
     };
 
     // Keys of preferences, whose values are 1 or 0.
@@ -43,7 +43,7 @@ public:
         f("popupNoConnection", &BootScript::popupNoConnection);
         f("popupMediaRequired", &BootScript::popupMediaRequired);
 
-        // -- Called by messages of the mount and of the download
+        // -- Called through messages from DownloadObbOriginal and DownloadObbExample
         f.Method("OpenBootDownloaderOBB", &BootScript::OpenBootDownloaderOBB);
         f.Method("OpenBootDownloader", &BootScript::OpenBootDownloader);
         f.Method("UpdateOverallDownloadStatus", &BootScript::UpdateOverallDownloadStatus);

@@ -130,7 +130,8 @@ Engine::Routine BootSequence::PlaySplash()
     if (BootScript* screen = BootScript::Existing())
         screen->ShowLogo(false);
 
-    // Without the permission, the boot screen asks for it, and then mounts the expansion file again.
+    // Without the storage permission, the boot screen asks for it and mounts the expansion file again, which restarts
+    // this routine.
     if (BootScript::MayUseStorage())
         LetsGo();
 }
@@ -332,7 +333,7 @@ void BootSequence::ReturnToTitle(std::function<void()> logIn)
         modes->SetMode(GameModeType::TitleScreenMode, {}, {}, true);
         return;
     }
-    modes->SetMode(GameModeType::TitleScreenMode); // also cancels a mode that was to follow the ended login
+    modes->SetMode(GameModeType::TitleScreenMode); // the mode is on already, so this only cancels a waiting switch
     if (Engine::SceneObject* mode = modes->GameModeObject())
         mode->SendMessage("Refresh");
 }

@@ -38,8 +38,8 @@ void EnterMenu(std::shared_ptr<Model::KrelData> record)
         GameModeType::KrelMenuMode, std::make_shared<MenuConfig>(MenuConfig{.LoggingIn = true, .KrelData = record}));
 }
 
-// Called if no match was found. The player has seen the error. If the connection has ended, the error's alert leads to
-// the next login.
+// Enters the menu if no match was found. The player has already seen the error. If there is no user, the connection has
+// ended, and the error's alert leads to the next login.
 void OnNoMatch(std::shared_ptr<Model::KrelData> record)
 {
     Neighbour<ITutorial>().EndTutorial();

@@ -26,7 +26,7 @@ class KrelActor : public Engine::Component
 public:
     using AIEvent = Tzor::Simulation::AIEvent;
 
-    Engine::Listeners<const AIEvent&> onAgentEvent; // for the actor's components on other objects
+    Engine::Listeners<const AIEvent&> onAgentEvent; // for helpers on other objects, such as the range indicator
 
     void Init(Tzor::Simulation::AgentView shown);
     void Kill();
@@ -57,7 +57,7 @@ public:
     void StartAgro();
     void StartHighlight();
 
-    // -- Only for the registry
+    // -- Only for the rest of src/arena
 
     void OnAIEvent(const AIEvent& event);
     void UpdateActor(float dt);                // called in each frame, after its ticks

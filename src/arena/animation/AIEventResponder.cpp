@@ -108,7 +108,7 @@ void AIEventResponder::PlayEffect(const AIEvent& event, KrelActor& actor)
         track->SetTargetTransform(bone ? bone : &target);
 }
 
-// StopEffect also clears currentFx. So if a status comes back while the last particles fade, the effect plays again.
+// Stops the effect and forgets it, so that another event can start it again while its last particles still fade.
 void AIEventResponder::Stop()
 {
     if (stopOnDeath)

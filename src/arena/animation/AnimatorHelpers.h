@@ -29,7 +29,7 @@ public:
         const Engine::AnimatorStateInfo& info;
     };
 
-    std::string state; // the name of the move set; empty: that of the animator's state
+    std::string state; // the name of the move set; if empty, it is the animator state's name
     Engine::Listeners<const StateEvent&> onEvent;
 
     void OnStateEnter(Engine::Animator& animator, const Engine::AnimatorStateInfo& info, int) override;

@@ -12,8 +12,8 @@
 
 namespace Krel {
 
-// A unit's database, "characterskeyframe_bundle/DB/ID_db.prefab". The frames are baked from its model when a battle
-// first needs them, which keeps them out of the bundles.
+// A unit's keyframe database, "characterskeyframe_bundle/DB/ID_db.prefab". It lists the clips. Their frames
+// are baked from the unit's model when a battle first needs them, so they take no room in the bundles.
 class KrelKeyframeInfo : public Engine::Component
 {
 public:

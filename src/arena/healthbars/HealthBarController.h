@@ -24,7 +24,7 @@ public:
     void Init(KrelActor& owner); // starts with the full health and shield of the unit's data
     void OnHpUpdate(int newShield, int newHealth);
     void RefreshPosition(bool hide);
-    void FinishAnimation(); // plays the flash of a hit from its beginning
+    void FinishAnimation(); // starts the flash of a hit, despite the name
 
     int CurrentHP() const { return currentHp; }
     int CurrentShield() const { return currentShield; }
@@ -59,7 +59,7 @@ protected:
     virtual bool ShowsUndamaged() const { return !isPlayers; }
     virtual bool ShowsLevel() const { return true; }
 
-    void HoldOnGround(const KrelActor& owner, bool mayRise); // puts the bar at the near edge of the unit's disc
+    void HoldOnGround(const KrelActor& owner, bool mayRise); // puts the bar on the ground in front of the unit
     void Play(std::string_view clip, std::string_view next = {});
 
     Engine::Handle<Engine::SceneObject> container;

@@ -64,7 +64,7 @@ void HealthBars::RefreshHealthBars(bool hide)
             bar.Get()->RefreshPosition(hide);
 }
 
-// Destroys the bars instead of returning them to the pool, since their actors still refer to them.
+// Destroys the bars rather than pool them: a pooled bar could serve a new actor while the old one still updates it.
 void HealthBars::CleanUp()
 {
     for (const auto& bar : std::exchange(bars, {}))

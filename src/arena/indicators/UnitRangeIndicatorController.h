@@ -1,7 +1,7 @@
 #pragma once
-// A ring on the ground that shows the reach of a building or a spell: below a ghost, below an actor, or where a splash
-// lands. The ring of a spell's actor turns into a timer when the spell takes effect. A ring destroys itself in the end,
-// so keep a Handle.
+// A ring on the ground that shows the reach of a building or a spell. It lies below the ghost of a card that is being
+// placed, below an actor, or where splash damage lands. The ring of a spell's actor turns into a timer when the spell
+// takes effect. Rings destroy themselves, so keep a Handle.
 
 #include "arena/indicators/SpawnIndicatorController.h"
 #include "simulation/match/AIEvent.h"

@@ -75,7 +75,7 @@ public:
     const LevelInfo& GetLevel(std::string_view id) const;
     std::string GetLevelAsset(std::string_view id) const; // the level's scene; empty for an unknown level
 
-    std::string GetLevelLayout(std::string_view id, GameTypes type) const; // for others of our games
+    std::string GetLevelLayout(std::string_view id, GameTypes type) const; // only our other games need it
     std::string GetLevelIntroSequence(std::string_view id, GameTypes type) const;
     std::string GetLevelIdleSequence(std::string_view id, GameTypes type) const;
     int GetReplayIdleSequenceCount(std::string_view id) const;

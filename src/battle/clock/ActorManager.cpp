@@ -20,7 +20,7 @@ namespace {
 
 constexpr int SNAPSHOT_INTERVAL = 150; // ticks
 constexpr int MAX_SNAPSHOTS = 6;
-constexpr double FAST_UPDATE_LAG = 3; // seconds behind, from which the battle catches up unseen
+constexpr double FAST_UPDATE_LAG = 3; // if the battle is this many seconds behind, it catches up unseen
 constexpr double INDICATOR_SECONDS = 3;
 
 // Catching up after a long pause is spread over several frames, so that the program goes on answering.
@@ -78,7 +78,7 @@ void ActorManager::OnDestroy()
     CleanUp();
 }
 
-// Until the server sends a start time, the battle counts from its own beginning.
+// How many ticks should have run by now. Before the battle's start, the first one may run already.
 double ActorManager::TicksDue()
 {
     const ClientManager& client = ClientManager::Instance();
@@ -189,7 +189,7 @@ void ActorManager::HideLowConnectivityIndicator()
     Neighbour<IClientDisplay>().HideLoading(LoadingView::DESYNC);
 }
 
-// The first snapshot is kept for the whole match, so that the battle can go back to any late play.
+// Keeps the first snapshot for the whole match, so that the battle can go back however late a play arrives.
 void ActorManager::SnapshotGameStateUpdate()
 {
     if (!simulation)

@@ -45,8 +45,8 @@ public:
 
     static bool IsCatchingUp() { return Existing() && Existing()->IsFastUpdating(); } // false outside of a battle
 
-    // The time in ticks since the last tick was due. Moving things are drawn at that point between two ticks. It can
-    // reach 2, since the battle reads the clock only once per tick.
+    // The time since the last tick was due, in ticks. Moving things are drawn at that point between two ticks. The
+    // battle checks only once per tick whether the next one is due, so the result can reach 2.
     float TicksSinceLastTick() const;
 
     // -- Plays

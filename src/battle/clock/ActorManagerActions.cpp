@@ -23,7 +23,7 @@ using namespace Tzor::Simulation;
 
 namespace {
 
-constexpr double REBUILD_INTERVAL = 1; // seconds between two requests for the server's list
+constexpr double REBUILD_INTERVAL = 1; // seconds between two requests for the server's list of plays
 
 void Tell(const ActorManager::Callback& callback, bool tookPlace)
 {

@@ -10,7 +10,7 @@ namespace Krel {
 
 namespace {
 
-constexpr double MAX_CORRECTION = 0.1; // of the match's start, as a fraction of the time since the last call
+constexpr double MAX_CORRECTION = 0.1; // seconds by which the match's start may move in each second
 
 } // namespace
 

@@ -17,7 +17,7 @@ struct ManaUpdateConfig
     float ticksPerMana = 60;
 };
 
-// The card that a side will draw next. The opponent's is posted only in replays.
+// The card that a side will draw next. For the opponent's side it is posted only in replays.
 struct CardCooldownConfig
 {
     PlayerTags owner = PlayerTags::PLAYER;
@@ -55,7 +55,7 @@ struct KrelGameEvent
     {
         GAME_STATE_CHANGE,
         SCORE,     // a tower has fallen
-        OBJECTIVE, // a side tower has fallen; follows its SCORE
+        OBJECTIVE, // a side tower has fallen; posted after its SCORE
     };
 
     EventTypes eventType;

@@ -45,7 +45,7 @@ public:
     };
     using GameResults = Tzor::Client::Model::GameResults;
 
-    // Every event of the simulation, after the battle has answered it. Listen here rather than to the simulation: here,
+    // Every event of the simulation, after the battle has handled it. Listen here rather than to the simulation: here,
     // an exception in a listener is logged and can't break the tick.
     Engine::Listeners<const Tzor::Simulation::AIEvent&> onAIEvent;
 
@@ -72,8 +72,8 @@ public:
     Tzor::Simulation::AISystem& Simulation() { return *simulation; }
     ActorManager& Clock() const { return *clock; }
 
-    // Plays a card of the hand at that position, as soon as there is mana for it. `spawnSuccess` is called once and
-    // hears whether the card was played.
+    // Plays a card from the hand as soon as there is enough mana. `spawnSuccess` is called once, and told whether
+    // the card was played.
     void SendSpawnCardAction(const Tzor::Simulation::AICardData& card, Tzor::Simulation::IntVector2 position,
                              std::function<void(bool)> spawnSuccess);
 

@@ -31,7 +31,7 @@ using Tzor::Trevane::TutorialTriggers;
 namespace {
 
 constexpr double BOT_EMOTE_SECONDS = 2.5;
-constexpr int BOT_EMOTES = 4; // the bot uses only the first emotes of game data's table
+constexpr int BOT_EMOTES = 4; // the bot uses only the first emotes in the game data
 
 } // namespace
 
@@ -58,8 +58,8 @@ void KrelGame::SendSpawnCardAction(const LoadoutController::CardData& card, IntV
 
 void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, std::function<void(bool)> spawnSuccess)
 {
-    // The server ignores plays of cards that aren't in the hand, and would then compute another battle than this one.
-    // The hand shows a card until its play runs. While a battle against the bot catches up, the HUD shows an old hand.
+    // The player may have played this card already: the HUD shows a card until its play runs, and an old hand while a
+    // battle against the bot catches up. The server would ignore a second play, and compute another battle than this.
     const bool isOldHand = GameType() != GameTypes::PVP && clock->IsFastUpdating();
     if (isOldHand || simulation->IsOnItsWay(card.model->id)) {
         if (spawnSuccess)

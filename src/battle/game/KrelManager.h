@@ -1,7 +1,6 @@
 #pragma once
-// A part of the battle that is built on top of this folder: its stage, its actors or its HUD. The managers are the
-// components of this kind on the battle's own object, in their order in the template "KrelGame". A battle also runs
-// without managers.
+// The base of the components that show a battle, such as its stage, its actors and its HUD. They are on KrelGame's
+// object, and are called in the order in which the template "KrelGame" lists them. A battle also runs without them.
 
 #include "engine/scene/Component.h"
 
@@ -10,8 +9,8 @@ namespace Krel {
 class KrelManager : public Engine::Component
 {
 public:
-    // Managers are initialised one after the other, behind the loading screen. The simulation and both sides are there,
-    // and the towers stand.
+    // Managers are initialised one after the other, behind the loading screen. KrelGame already has its simulation and
+    // both players. The towers stand too, except in a match that is watched live.
     virtual Engine::Routine Init() { co_return; }
 
     // The battle leaves its intro once IntroFinished is true for all managers.

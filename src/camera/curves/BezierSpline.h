@@ -63,7 +63,7 @@ public:
     int GetIndexOfKeyFromTime(float time) const; // the key at exactly this time; -1 if there is none
     bool IsKeyAvailable(float time) const { return GetIndexOfKeyFromTime(time) < 0; }
 
-    // The rectangle around the keys. If there are several, its top is at least 0.
+    // The rectangle around the keys. If there are several and all their values are below 0, it still reaches up to 0.
     const SplineBox& SplineBounds() const { return bounds; }
 
     // t runs from 0 to 1. With convertToConstantTime it is a share of the spline's time, else it runs evenly over the

@@ -16,7 +16,7 @@ inline constexpr int APPROXIMATION_INTERVALS = 25; // how many entries the arc t
 struct ArcTimeLength
 {
     float arcTime = 0;   // the curve's parameter, from 0 to 1 over the whole spline
-    float arcLength = 0; // the distance that x has covered up to this parameter
+    float arcLength = 0; // how far x has moved up to this parameter, in seconds
 };
 
 // A point of a cubic segment. t is clamped to 0 and 1.

@@ -42,7 +42,7 @@ protected:
 private:
     void FollowPointer(const PointerEvent& event);
 
-    Handle<RectTransform> fill; // may be none, like the handle
+    Handle<RectTransform> fill; // may be null, like the handle
     Handle<RectTransform> handle;
     Axis axis = HORIZONTAL; // the value rises to the right, or upwards
     float minValue = 0;

@@ -24,7 +24,7 @@ private:
     // A graphic that can be seen.
     struct Item
     {
-        Graphic* graphic; // may be destroyed by now, so it is only compared
+        Graphic* graphic; // in `previous` it may be destroyed by now, so it is only compared there
         uint64_t version;
         CanvasState state;
         Rect box; // around its quads, before masks
@@ -53,7 +53,7 @@ private:
     {
         int firstRun;
         int runCount;
-        Rect claimed; // the item may change within this area while the calls keep their order
+        Rect claimed; // the item can change within this area without needing another call
     };
 
     void Gather(const Canvas& root);

@@ -63,8 +63,8 @@ public:
 
     std::optional<CanvasState> StateOf(const SceneObject& object) const; // nothing if Run skips the object
 
-    // Whether the last run found a rectangle below an object without one. CanvasChanges doesn't count the changes of
-    // such an object, so the canvas must be walked in every frame.
+    // Whether the last run met an object that has no RectTransform, but a child with one. CanvasChanges doesn't count
+    // changes of such a parent, so the canvas must be walked in every frame.
     bool MetPlainObject() const { return metPlainObject; }
 
 private:

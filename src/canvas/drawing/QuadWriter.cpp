@@ -61,7 +61,7 @@ Vertex* QuadWriter::Write(const Quad& quad, Vertex* out) const
 
 Vertex* QuadWriter::WriteCut(const Quad& quad, Vertex* out) const
 {
-    // Cutting a convex shape at one of the four edges adds at most one corner.
+    // The quad's four corners, and at most one more for each of the four edges of the clip.
     constexpr int MAX_CORNERS = 2 + 2 * MAX_PIECES;
     std::array<Corner, MAX_CORNERS> first, second;
     Corner *from = first.data(), *to = second.data();

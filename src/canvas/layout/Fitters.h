@@ -27,7 +27,7 @@ private:
 
 enum class AspectMode
 {
-    NONE, // sets no size, but lists still read the ratio of their cells
+    NONE, // sets no size; lists may still use the ratio for their cells
     WIDTH_CONTROLS_HEIGHT,
     HEIGHT_CONTROLS_WIDTH,
     FIT_IN_PARENT,

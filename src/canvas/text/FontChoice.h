@@ -10,7 +10,7 @@ class Font;
 
 struct FontChoice
 {
-    const Font* font = nullptr; // may be null, like the fallback
+    const Font* font = nullptr; // the label's own; may be null, like the fallback
     const Font* fallback = nullptr;
 
     // The font for the whole text: the fallback if it has a letter that the label's own font lacks, so that no word

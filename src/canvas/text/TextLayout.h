@@ -36,7 +36,7 @@ struct TextBox
     bool wrap = false;
     bool even = true; // makes a paragraph's lines about equally long, so that the last isn't a single word
     bool ellipsis = false;
-    float shrinkTo = 1;       // the smallest scale
+    float shrinkTo = 1;       // how far the text may be shrunk to fit; 1: not at all
     float lineHeight = 1.25f; // ems
 
     bool operator==(const TextBox&) const = default;
@@ -66,8 +66,8 @@ public:
         bool endsLine = false;
 
         // Set by Arrange.
-        bool isPlaced = false; // false if the text was cut off before it
-        glm::vec2 pen{0};      // its left end on the baseline
+        bool isPlaced = false; // false if the text was cut off before this character
+        glm::vec2 pen{0};      // the character's left end on the baseline
     };
 
     static constexpr float CAP_HEIGHT = 0.7f;   // ems; text is centred by the height of its capitals

@@ -21,7 +21,7 @@ public:
     Engine::Listeners<> onDisconnected;
     ChannelEvent onChannelSubscribed;
     ChannelEvent onChannelUnsubscribed;
-    ChannelEvent onChannelFailed;     // the subscription or its first query has failed; the channel may be banned now
+    ChannelEvent onChannelFailed;     // the subscription or its first query has failed; see QuibChannel::IsBanned
     ChannelEvent onMessagesAvailable; // the channel's messages were replaced, or an older page was added
     MessageEvent onMessagePublished;  // called once for each message, even the player's own
     MessageEvent onMessageUpdated;

@@ -14,7 +14,7 @@ public:
     template <class F> static void Fields(F& f) { f("connectionNode", &QuibBaseComponent::connectionNode); }
 
 protected:
-    // Subclasses that override these two must call them.
+    // A subclass that overrides one of these two must call the base class's version.
     void OnEnable() override;
     void OnDisable() override;
 

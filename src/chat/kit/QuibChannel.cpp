@@ -76,7 +76,8 @@ void QuibChannel::SubscribeAndQuery()
     });
 }
 
-// Messages that are published while the answer is on its way may be missing from it, so they stay.
+// Replaces the messages by the latest ones from the server, but keeps those that have arrived since the request, since
+// they may be missing from the answer.
 void QuibChannel::QueryLatest()
 {
     const int64_t newestKnown = messages.empty() ? std::numeric_limits<int64_t>::min() : messages.back().id;
@@ -99,7 +100,7 @@ bool QuibChannel::FetchHistory(std::function<void()> complete)
     const int64_t oldest = messages.front().id;
     service.QueryLatest(meta.id, meta.initialQueryMessageCount, oldest,
                         [this, living = shared_from_this(), oldest, complete](const Error& error, const auto& page) {
-                            // After a reconnect has replaced the list, the page would leave a gap.
+                            // If a reconnect has replaced the messages meanwhile, this page no longer joins on to them.
                             if (!error && IsHeld() && !messages.empty() && messages.front().id == oldest) {
                                 AddMessages(page);
                                 service.onMessagesAvailable.Call(meta.id);

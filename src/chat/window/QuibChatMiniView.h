@@ -20,7 +20,7 @@ private:
     void OnMessagePublished(const std::string& channelId, const Quib::Message& message);
     void AddLine(const Quib::Message& message);
 
-    std::vector<Engine::Handle<Engine::Label>> msgLabels; // from the top; needs at least three labels
+    std::vector<Engine::Handle<Engine::Label>> msgLabels; // three or more, from the top
 };
 
 } // namespace Krel::UI

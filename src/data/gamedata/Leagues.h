@@ -17,12 +17,13 @@ std::string GetRandomLevelID(const GamedataWrapper& gamedata);
 const PvpLeagueData* GetLeagueByIndex(const GamedataWrapper& gamedata, int number);
 std::string GetNameForLeagueNumber(const GamedataWrapper& gamedata, int number); // a text id, or empty
 int GetLastLeagueIndex(const GamedataWrapper& gamedata);
-// Trophies below the first league's threshold give the last league. Null only if there are no leagues.
+// Null only if there are no leagues: even trophies below the first threshold give a league, namely the last one.
 const PvpLeagueData* GetLeagueByTrophies(const GamedataWrapper& gamedata, int trophies);
 
 // Null for trophies below the first tier.
 const SeasonTiersData* GetTierByTrophies(const GamedataWrapper& gamedata, int trophies);
-// The tier's number if tiers are counted on after the last league. An unknown tier counts as the first.
+// Tiers continue the numbers of the leagues: the first tier comes right after the last league. An unknown tier counts
+// as the first.
 int GetLeagueIndexForTierId(const GamedataWrapper& gamedata, std::string_view tierId);
 
 // The trophies with which a player of this tier and level begins the next season. If the result is below 1, they keep

@@ -25,8 +25,8 @@ public:
         std::string text; // in the player's language
     };
 
-    // The perks that rise at one level, with their full new values. All others are 0 or not listed. Shares are
-    // fractions: 0.1 is 10%.
+    // The perks that rise at one level, with their full new values. All others are 0 or not listed. Increases and the
+    // discount are fractions: 0.1 is 10%.
     struct GuildPerks
     {
         int level = 0;

@@ -132,7 +132,7 @@ void LocalizationManager::LoadLanguage(Callback callback)
         return callback(LoadEnglish());
 
     download(locale, [this, living = Engine::Handle(this), language = locale, callback](const LanguageFile& file) {
-        if (file.error || !living || language != locale) // or the language was changed meanwhile
+        if (file.error || !living || language != locale) // the language may have been changed meanwhile
             return callback(file.error);
         if (!file.texts) {
             locale = ENGLISH;

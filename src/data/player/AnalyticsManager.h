@@ -1,6 +1,6 @@
 #pragma once
-// Reports what players do. Purchases with real money go to the services that the game works with; the other reports
-// have no receiver, and may come before the login. Made once at start-up, after ClientManager; main thread only.
+// Reports purchases with real money to the services that the game works with. The functions for other reports do
+// nothing. Made once at start-up, after ClientManager; main thread only.
 
 #include "engine/SingleInstance.h"
 #include "model/store/Product.h"

@@ -60,7 +60,7 @@ double GetTimeSpanToRelease(int dateAvailable)
 CardManager::CardManager()
 {
     ServiceLocator::Register<ICards>(*this);
-    // The login brings the cards before the game data, and without that they can't be checked.
+    // The login brings the cards before the game data, which these checks need.
     GameEventsManager::Instance().RegisterListener(GamedataManager::LOADED, Engine::Listener<>(this, [this] {
                                                        CheckDecks();
                                                        CheckForUpgradableCards();

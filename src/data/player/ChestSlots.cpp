@@ -37,8 +37,8 @@ bool RefersTo(const PVPChestsConfig& config, const std::string& recipeName)
     });
 }
 
-// Whether a slot shows the running timer, if there is one. None does if the program has ended between the timer's start
-// and the server's answer; the player could then open no chest.
+// False if a timer runs, but no slot shows it. That happens if the program ended after it had asked the server to start
+// the timer, and before the answer came. With such slots the player couldn't open any chest.
 bool IsTimerShown(const std::vector<PrefsChestInfo>& slots, const PVPChestsConfig& config)
 {
     return std::ranges::any_of(slots, BlocksOthers) ||
@@ -104,7 +104,7 @@ PVPChestsConfig ChestSlots::Get(const Inventory& inventory, const Products& ches
     std::vector<PrefsChestInfo> slots = Load();
     if (!IsValid(slots, config, now)) {
         slots = LayOut(config, now);
-        if (!chests.empty()) // without chests the store hasn't been loaded yet, and the stored slots are still good
+        if (!chests.empty()) // there are none until the store is loaded; the stored slots then stay
             Save(slots);
     }
     for (const PrefsChestInfo& slot : slots) {

@@ -1,7 +1,7 @@
 #pragma once
-// The arrangement of the chests that wait in the hub's slots. The server knows only how many of each there are and
-// which one is being opened. The slots are kept in the preferences, for each player separately, and arranged again when
-// they no longer fit the chests that the player owns.
+// The arrangement of the chests that wait in the hub's slots. The server knows only how many of each kind there are
+// and which one is being opened. The slots are kept in the preferences, for each player separately, and arranged again
+// when they no longer fit the chests that the player owns.
 
 #include "model/store/ChestSlots.h"
 

@@ -41,7 +41,7 @@ public:
 
 private:
     std::vector<std::string> completedFteIds;
-    int updates = 0; // counts the updates of the steps that were sent; only the last answer is used
+    int updates = 0; // the number of calls of BatchUpdateFTE; only the answer to the last one is used
 };
 
 } // namespace Krel

@@ -82,7 +82,7 @@ public:
     static inline bool wantsText = false;
 
     static void BeginFrame(); // called by the world, after the platform's events
-    static void Reset();      // for tests: nothing is held, and no events wait
+    static void Reset();      // for tests: releases all keys and fingers, and drops all events
 };
 
 } // namespace Engine

@@ -21,8 +21,8 @@ public:
     static glm::ivec2 NativeSize();
     static void SetNativeSize(glm::ivec2 size);
 
-    // Draws a picture of fewer pixels and stretches it to the display. Only the width counts: the picture keeps the
-    // display's shape. It never has more pixels than the display, and a width that fills the display lifts the limit.
+    // Limits the width of the picture, which is then stretched to the display. The height follows from the display's
+    // shape, so `size.y` doesn't count. A width of 0, or one as large as the display's, removes the limit.
     static void SetResolution(glm::ivec2 size);
 
     static inline bool fullScreen = false; // the window follows this switch

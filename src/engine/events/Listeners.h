@@ -173,7 +173,7 @@ private:
         }
     };
 
-    // Returns the state for a change. If a Call is still using the state, that Call keeps it, and the list gets a copy.
+    // Returns the state for the caller to change. If a running Call still uses it, the list gets a copy first.
     State& Own()
     {
         if (state.use_count() != 1)

@@ -30,10 +30,11 @@ enum class Search
     ALL,
 };
 
+// What stays the same when an object gets another parent.
 enum class Placement
 {
-    LOCAL, // its local values stay the same, so it moves along with its new parent
-    WORLD, // it stays where it is in the world
+    LOCAL, // its position, rotation and scale relative to the parent
+    WORLD, // its place in the world
 };
 
 // The objects and components of a copied tree, each with its copy.
@@ -198,9 +199,10 @@ public:
         return Deliver(MessageWith(method, arguments...).Get(), true);
     }
 
-    // Ends this object and all below it before it returns. First all components get OnDisable, then all get OnDestroy.
-    // In both, they can still find one another, and what they move out of the tree lives on. Afterwards no handle,
-    // look-up or list of children leads to them. Only their memory stays until the end of the frame.
+    // Ends this object and all below it at once. First all components get OnDisable, then all get OnDestroy. In both
+    // hooks they can still find one another, and an object that they move out of the tree lives on. Afterwards no
+    // handle, look-up or list of children leads to the ended objects. Only their memory stays until the end of the
+    // frame.
     //
     // A loop that destroys objects must run over a copy of any list from which their OnDestroy removes them. A
     // template's objects can't be destroyed.

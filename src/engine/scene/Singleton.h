@@ -56,7 +56,7 @@ private:
 template <class T, class Base = Component> class LazySingleton : public Singleton<T, Base>
 {
 public:
-    // If there is none, it is made on an object of its own in the present scene.
+    // Makes the instance if there is none, on an object of its own in the present scene.
     static T& Instance()
     {
         if (!Singleton<T, Base>::Existing())

@@ -236,7 +236,7 @@ void World::Destroy(const std::vector<SceneObject*>& trees)
             continue;
         SceneObject* parent = tree->parent;
         Bury(tree->Detach());
-        tree->parent = parent; // its position in the world can still be read
+        tree->parent = parent; // so that its position in the world can still be read
         parent->TellChildrenChanged();
     }
 }
@@ -265,7 +265,7 @@ void World::FreeBuried()
 {
     if (buriedComponents.empty() && buriedObjects.empty())
         return;
-    // Components go first, so that their destructors can read their objects. They may destroy more.
+    // Components go first, so that their destructors can read their objects. A destructor may bury more.
     while (!buriedComponents.empty())
         std::exchange(buriedComponents, {});
     buriedObjects.clear();

@@ -102,7 +102,7 @@ private:
         Listener<> method;
         double due;
         double interval; // 0: only once
-        uint64_t since;  // number of the frame in which the call was made
+        uint64_t since;  // number of the frame in which it was scheduled
     };
 
     struct Place

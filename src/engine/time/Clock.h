@@ -33,8 +33,8 @@ public:
     double RealFrameTime() const { return realFrameTime; } // full length of the last frame, without the time scale
     double GameTime() const { return gameTime; }           // sum of all scaled frames
 
-    // How far moving things advance in this frame. In real time they go on while the game is paused, but a stall
-    // doesn't make them jump by more than MAX_FRAME_TIME either.
+    // The seconds by which moving things advance in this frame, at most MAX_FRAME_TIME. With realTime, they go on while
+    // the game is paused.
     double MotionTime(bool realTime) const { return realTime ? std::min(realFrameTime, MAX_FRAME_TIME) : frameTime; }
 
     uint64_t FrameCount() const { return frameCount; }

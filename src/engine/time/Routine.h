@@ -141,7 +141,7 @@ public:
     explicit RoutineHandle(std::weak_ptr<RoutineRun> run) : run(std::move(run)) {}
 
     bool IsRunning() const;
-    void Stop() const; // if the routine itself calls it, it ends at its next wait
+    void Stop() const; // a routine that stops itself ends at its next wait
 
 private:
     std::weak_ptr<RoutineRun> run;

@@ -1,5 +1,5 @@
 #pragma once
-// The game events for which steps of the tutorial can wait. content/gamedata/fte.json names them by their texts.
+// The game events for which steps of the tutorial can wait. content/gamedata/fte.json names them by these strings.
 
 namespace Tzor::Trevane {
 

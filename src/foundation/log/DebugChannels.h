@@ -40,7 +40,7 @@ struct DebugChannelUtility
     static void SetChannelPref(DebugChannel channel, int value); // doesn't write the preferences to the disk
 };
 
-// The switches of this run.
+// Which channels are on in this run. Changes aren't stored.
 struct DebugChannelManager
 {
     static void Init();

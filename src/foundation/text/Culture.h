@@ -49,7 +49,8 @@ private:
 std::string FormatNumber(int64_t number);
 std::string FormatProgress(int64_t amount, int64_t goal); // "860/1,000"
 
-// Reads a number as FormatNumber writes it, also without separators or after a plus. Nothing for any other text.
+// Reads a number as FormatNumber writes it. The separators may be missing, and a plus may come first. Nothing for any
+// other text.
 std::optional<int64_t> ReadNumber(std::string_view text);
 
 } // namespace Tzor::Trevane

@@ -1,6 +1,6 @@
 #pragma once
-// Which characters names may have: a pattern that comes with the game data, such as ConstantWrapper's for nicknames and
-// for guilds.
+// Checks whether a name has only allowed characters. The game data says which: ConstantWrapper has a pattern for
+// nicknames and one for the names of guilds.
 
 #include <string>
 #include <string_view>

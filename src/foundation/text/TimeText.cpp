@@ -45,9 +45,9 @@ std::string Join(const std::array<int64_t, UNIT_COUNT>& units, int first, int en
 
 struct Age
 {
-    int64_t below; // the text is for ages of fewer seconds than this
+    int64_t below; // the text is for ages below this many seconds
     std::string_view text;
-    int64_t unit; // the seconds of what the text counts
+    int64_t unit; // length in seconds of the unit that the text counts
 };
 
 constexpr Age AGES[] = {

@@ -1,5 +1,5 @@
 #pragma once
-// Seconds since the program started. They go on while the device sleeps, which tells how long the app was away.
+// Seconds since the program started, including those in which the device slept.
 
 namespace Tzor::Trevane {
 

@@ -40,7 +40,7 @@ struct FXTransformInfo
 
     bool lockXPosition = false, lockYPosition = false, lockZPosition = false;    // keeps the first world coordinate
     bool worldXPosition = false, worldYPosition = false, worldZPosition = false; // `position` is a world coordinate
-    bool lockXRotation = false, lockYRotation = false, lockZRotation = false;    // keeps the angle of CheckLock()
+    bool lockXRotation = false, lockYRotation = false, lockZRotation = false;    // keeps the angle set by CheckLock()
 
     // Rotations in degrees a second: of the instance about itself, and of its offset about the bone.
     bool useRotationVelocity = false;
@@ -60,8 +60,8 @@ struct FXTransformInfo
     float scaleMultiplier = 1;
     float timeLength = -1;
 
-    // Copies only what a spawned prop keeps: the bone, position and rotation with their locks, scale and length. World
-    // coordinates, spins, inherited scale and the target are left out.
+    // Copies only the settings that apply to a spawned prop: the bone, position and rotation with their locks, scale
+    // and length. World coordinates, spins, inherited scale and the target are left out.
     void SetInfo(const FXTransformInfo& source);
 
     template <class F> static void Fields(F& f)

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr glm::vec3 FALLING_STRETCH{0, 0.2f, 0};
-constexpr float LONGEST_HORDE_DELAY = 0.7f; // as a share of the fall
+constexpr float LONGEST_HORDE_DELAY = 0.7f; // as a share of the fall's duration
 
 } // namespace
 

@@ -35,13 +35,13 @@ void FX::UpdateState(float dt)
 
 void FX::End()
 {
-    if (!Listens()) // the effect's listener has destroyed it
+    if (!Listens()) // a listener of the last event may have destroyed the effect
         return;
     if (!isPooled) {
         Object().Destroy();
         return;
     }
-    // The effect leaves the manager before the pool can hand it to another target.
+    // Also removes the effect from FXManager's list, before the pool can hand it to another target.
     DestroyAssets();
     FXPoolManager::GiveBack(&Object());
 }

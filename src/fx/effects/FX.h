@@ -19,7 +19,7 @@ public:
     // False while particles are left, unless the target is gone. If the target is gone, a looping effect ends too.
     bool HasFinished() override;
 
-    void SetScale(float s); // divides the scale of each track's instance by `s`
+    void SetScale(float s); // divides the scale of what the tracks show by `s`
 
     template <class F> static void Fields(F& f)
     {

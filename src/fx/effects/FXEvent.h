@@ -63,7 +63,7 @@ struct FXEventClass
     std::string name;
     const Json::TypeInfo* type;
     std::unique_ptr<FXEvent> (*construct)();
-    std::vector<std::type_index> FXTrackRequired; // for tools; nothing checks it while the game runs
+    std::vector<std::type_index> FXTrackRequired; // the tracks that may hold the event; only tools check it
 
     static void Register(const std::type_info& id, FXEventClass description);
     static const FXEventClass* Find(std::string_view name); // null if no class has this name

@@ -143,7 +143,7 @@ bool FXTrack::TracksVisibility() const
 void FXTrack::SetupAsset(SceneObject* root)
 {
     transformInfo.parentObject = FindBone(transformInfo.attachmentBone, root);
-    // The length is set even without an instance, since props that the track's events spawn copy it.
+    // Needed even if the track has no instance: props that its events spawn copy transformInfo.
     if (const FXBase* effect = parentContainer.Get())
         transformInfo.timeLength = effect->fxLength;
     SceneObject* instance = prefabInstance.Get();

@@ -65,8 +65,8 @@ public:
         return found;
     }
 
-    // The active object of this name below the root, or the root itself for the names that
-    // FXTransformInfo::attachmentBone lists. Null if there is none.
+    // The active object of this name below the root, or null if there is none. "Object_Root", "Object_Center" and
+    // "FX_Root" stand for the root itself.
     static Engine::SceneObject* FindBone(std::string_view bone, Engine::SceneObject* root);
 
     // Finds the bone below the root, and lets the instance follow it.
@@ -95,7 +95,7 @@ protected:
     virtual bool TracksVisibility() const;
     void MakeInstance(std::string_view poolName = {});
 
-    // The time as a share of the effect's length, not clamped. No value without an effect that has a length.
+    // The time as a share of the effect's length, not clamped. Nothing if there is no effect, or if it has no length.
     std::optional<float> Progress(float time) const;
 
 private:

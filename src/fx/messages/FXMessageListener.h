@@ -16,7 +16,7 @@ protected:
     void OnDestroy() override;
 };
 
-// Sends the chest on its object "OnChestOpened" for the message "OpenChest", and "OnChestFall" for "SpawnChest".
+// Calls OnChestOpened of the chest on the same object for the message "OpenChest", and OnChestFall for "SpawnChest".
 class FXRewardChestEventListener final : public FXMessageListener
 {
 public:

@@ -33,7 +33,7 @@ void ParticleModifier::Remove()
     auto* system = Object().Get<ParticleSystem>();
     system->emission = false;
 
-    // A system stays if there are objects below it, since the systems on those are played through it.
+    // A system with objects below it stays, since playing it also plays the systems on those objects.
     const bool isLeaf = Object().ChildCount() == 0;
     for (Component* helper :
          std::array<Component*, 2>{Object().Get<HueShiftProcessor>(), Object().Get<MaterialOverrideMixer>()}) {

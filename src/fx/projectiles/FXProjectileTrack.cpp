@@ -20,9 +20,12 @@ constexpr float FLIGHT_SECONDS_PER_TICK = 0.033f;
 // Where projectiles start: one row for each ProjectileSource, in their order.
 struct SourceRule
 {
-    std::string_view arenaPoint;         // the named point of the arena where they start
-    std::optional<IFXBattle::Side> king; // in the game they start at this tower instead; OWN: on the target's side
-    std::string_view targetBone;         // if arenaPoint and king are empty: the target's bone, or the target itself
+    std::string_view arenaPoint; // the named point of the arena where they start
+
+    // In a real battle, the king tower that replaces arenaPoint: OWN is that of the target's side.
+    std::optional<IFXBattle::Side> king;
+
+    std::string_view targetBone; // if arenaPoint and king are empty: the target's bone, or the target itself
 };
 const SourceRule SOURCE_RULES[] = {
     {}, // PLAYER: the track's bone

@@ -1,5 +1,5 @@
 #pragma once
-// Launches projectiles from its bone at the targets of its move. It launches nothing in any other kind of effect, while
+// Launches projectiles from its bone at the targets of its Move. It launches nothing if its effect isn't a Move, while
 // the battle catches up, or if an object that it needs is missing.
 
 #include "fx/projectiles/FXProjectileTest.h"
@@ -8,7 +8,7 @@
 class FXProjectileTrack final : public FXPlainTrack
 {
 public:
-    Engine::AssetRef<Engine::Template> flightProjectile; // both have an FXProjectile on the root, and may be missing
+    Engine::AssetRef<Engine::Template> flightProjectile; // either may be missing; each has an FXProjectile on its root
     Engine::AssetRef<Engine::Template> hitProjectile;
 
     bool NeedsHitTargets() const override { return true; }
@@ -30,7 +30,7 @@ enum class ProjectileSpawnMode
 };
 JSON_ENUM(ProjectileSpawnMode, SINGLE, ALL, SECONDARY)
 
-// Where the projectile starts. ENEMY means the side of its target.
+// Where the projectile starts. ENEMY is the side of its target, FRIENDLY the other side.
 enum class ProjectileSource
 {
     PLAYER, // at the track's bone

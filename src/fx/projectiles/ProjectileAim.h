@@ -4,14 +4,14 @@
 #include "engine/Math.h"
 #include "json/Fields.h"
 
-// An object that the aimed unit must have: without it, nothing is launched. The flight doesn't depend on it.
+// What the aimed unit must have, or nothing is launched. This doesn't change where the projectile flies.
 enum class ProjectileImpactBone
 {
     FLIGHT_TARGET, // the object at which the projectile is aimed
     TARGET,        // the object "target" below the unit
     FX_ROOT,       // the object "fx_Root" below the unit
     OBJECT_ROOT,   // the unit itself, so nothing can be missing
-    TARGET_RADIUS, // like TARGET; the hit is shown on the launcher's side of the unit, as far from it as "target"
+    TARGET_RADIUS, // like TARGET; also shows the hit on the side of the unit that faces the launcher (OnRing)
 };
 JSON_ENUM(ProjectileImpactBone, FLIGHT_TARGET, TARGET, FX_ROOT, OBJECT_ROOT, TARGET_RADIUS)
 
@@ -29,9 +29,10 @@ struct ProjectileAim
         bool launchesFromRoot = false;     // whether this bone is "Object_Root"
     };
 
+    // The object at which the hit is shown.
     enum class Impact
     {
-        NONE, // at the projectile's own object
+        NONE, // the projectile's own object
         PRIMARY,
         AIMED,
         TARGET_BONE,

@@ -7,7 +7,6 @@
 
 #include <map>
 
-// Marks a prop.
 class FXProp final : public Engine::Component
 {
 public:

@@ -57,7 +57,7 @@ class FXCameraShakeTrack final : public FXPlainTrack
 {
 };
 
-// Shakes the camera. The fields are the arguments of Shake::ApplyShake: a cycle takes 12 / shakeSpeed seconds.
+// Shakes the camera. The fields are the arguments of Shake::ApplyShake.
 class FXShakeCameraEvent final : public FXEvent
 {
 public:

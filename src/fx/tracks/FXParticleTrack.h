@@ -6,7 +6,7 @@
 class FXParticleTrack : public FXTrack
 {
 public:
-    bool stopOnExit = true; // whether emission stops when the effect ends; in an FX it always does
+    bool stopOnExit = true; // whether emission stops when the effect ends; ignored in an FX, where it always stops
     bool clear = false;     // whether stopping also removes the particles that are alive
 
     // For beams: particles that turn to the move's target, or to the object of SetTargetTransform. With autoScale, they

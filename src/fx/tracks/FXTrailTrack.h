@@ -1,6 +1,6 @@
 #pragma once
-// Shows a trail. The instance has a TrailRenderer, which events switch on and off. On devices whose profile has low
-// trails, the track is inactive.
+// Shows a trail: an FXTrailEvent switches the TrailRenderer of the track's instance on or off. The track is inactive on
+// devices whose render profile has "Low" in fxTrails.
 
 #include "fx/effects/FXTrack.h"
 

@@ -78,7 +78,7 @@ private:
     glm::ivec4 viewport{0};
     bool viewportIsWhole = true;
     std::shared_ptr<Texture> blank = std::make_shared<Texture>(Picture(1, 1));
-    std::vector<Pixel> rows; // rows that are being sent to the driver
+    std::vector<Pixel> rows; // a buffer for the texture rows that are being sent
 };
 
 } // namespace Engine

@@ -25,7 +25,7 @@ struct Program
     bool failed = false;
     std::vector<Uniform> uniforms;
 
-    // If the code is wrong, it logs the compiler's message and sets `failed`.
+    // If the code doesn't compile, logs the compiler's message and sets `failed`.
     void Compile(const std::string& shaderName, const std::string& passName, const std::string& code);
 };
 

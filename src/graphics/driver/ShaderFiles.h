@@ -8,7 +8,7 @@ namespace Engine {
 
 struct ShaderFile
 {
-    std::string_view path; // "include/common.glsl"
+    std::string_view path; // such as "include/common.glsl"
     std::string_view text;
 };
 

@@ -43,8 +43,8 @@ ShaderValue ReadShaderValue(const Json::Value& json, const Json::ReadOptions& op
     return vector;
 }
 
-// An AssetLoader<Material> would tell the packer nothing about the file, since Material has no Fields. With those of
-// MaterialDescription, the packer finds texture and colour by their short names.
+// Material has no Fields, so an AssetLoader<Material> couldn't tell the packer what the files hold. The Fields of
+// MaterialDescription do.
 const bool materialKind = [] {
     const auto fromJson = [](const Json::Value& json, const Json::ReadOptions& options) -> std::shared_ptr<Asset> {
         return Material::FromJson(json, options);

@@ -8,7 +8,7 @@
 namespace Engine {
 namespace {
 
-// Gives each name a number, in the order of their first use. Any thread, since materials are read on several.
+// Numbers names in the order of their first use. Any thread may call it, since materials are read on several.
 class NameNumbers
 {
 public:

@@ -78,8 +78,7 @@ public:
     // A level grid around the origin, facing up, with texture coordinates from 0 to 1.
     static std::shared_ptr<Mesh> Ground(glm::vec2 size, glm::ivec2 cells);
 
-    // Reads a mesh that a template describes in place: `mesh: {quad: [2, 1]}` or `mesh: {ground: [32, 18], cells: [32,
-    // 18]}`.
+    // Reads a mesh that a template describes in place: {quad: [2, 1]} or {ground: [32, 18], cells: [32, 18]}.
     static std::shared_ptr<Mesh> FromJson(const Json::Value& json, const Json::ReadOptions& options);
 
     void Clear();
@@ -87,7 +86,7 @@ public:
     // To be called in place of Changed if only these vertices have changed. Only they are sent again.
     void VerticesChanged(int first, int count);
 
-    // Two triangles for the last four vertices, which go around the quad.
+    // Adds two triangles for the last four vertices, which go around the quad.
     void CloseQuad()
     {
         const auto first = static_cast<uint32_t>(vertices.size() - 4);

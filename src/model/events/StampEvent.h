@@ -9,8 +9,7 @@
 
 namespace Tzor::Client::Model {
 
-// A stamp event. Each section has a reward and the number of stamps that the reward needs, 0 if the section takes no
-// part.
+// For each section: its reward, and how many stamps the player needs for that. 0: the event leaves the section out.
 struct StampEvent
 {
     std::string id;
@@ -39,7 +38,7 @@ struct StampEvent
     }
 };
 
-// The player's stamps.
+// A stamp event, and how many stamps the player has collected in each section.
 struct UserStampEvent
 {
     std::string id;

@@ -76,8 +76,8 @@ std::vector<const T*> FindMultipleByPK(const BaseGameData<T, TKey>& table, KeyAr
     return rows;
 }
 
-// An amount by the id of an item, card or currency: rewards, costs, needs. The value is a text; GetValue of
-// data/gamedata/Tables.h reads it.
+// An amount of an item, card or currency, such as a reward or a cost. `key` is the id, `value` the amount as a text;
+// GetValue in data/gamedata/Tables.h turns it into a number.
 struct GamedataKeyValueStringInteger
 {
     std::string key;

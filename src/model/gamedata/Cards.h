@@ -88,7 +88,7 @@ struct LayoutData
 // in the order of the table.
 struct ProgramData : Simulation::AIProgramData
 {
-    std::vector<std::string> condition; // in older game data; the simulation ignores it, like joinedByAnd
+    std::vector<std::string> condition; // only in older game data; the simulation ignores it and joinedByAnd
     bool joinedByAnd = false;
     int order = 0;
 

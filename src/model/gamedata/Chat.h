@@ -13,7 +13,7 @@ struct ChatRoomsData
     int sortOrder = 0;
     int isEnable = 0;
     int fetchHistoryCount = 0;
-    int isPrivate = 0; // 1: each player has a room of their own; 2: the pattern for the guilds' rooms
+    int isPrivate = 0; // 0: one room for all players; 1: a room for each player; 2: a room for each guild
     std::vector<std::string> prefix;
     int replyEnable = 0;
     std::string defaultReplyLocId;

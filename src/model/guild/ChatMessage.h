@@ -100,7 +100,7 @@ struct ChatMessage
     std::string room;
     GuildMessageTypes messageType{};
     GuildUserStatus guildStatus{}; // the sender's
-    int statusCounter = 0;         // cards given to a request, a ChallengeState or an ApplicationState
+    int statusCounter = 0;         // depends on messageType: cards received, ChallengeState or ApplicationState
     std::optional<ChatMessagePayload> payload;
     std::vector<std::string> donatedBy;                   // User::shortHash of the donor, once for each card
     std::map<std::string, std::string> donationNicknames; // the donors' names, by User::shortHash

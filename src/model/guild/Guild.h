@@ -34,7 +34,7 @@ struct Guild
     int totalUsers = 0;
     std::string message;
     std::string icon;
-    std::string region; // a row of the guild locations table
+    std::string region; // an id in GamedataWrapper::guildLocations
     int minPoints = 0;
     int onlineUsers = 0;
     int globalPosition = 0;

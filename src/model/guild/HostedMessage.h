@@ -19,13 +19,13 @@ inline constexpr char TYPE[] = "type";          // one of DataType
 inline constexpr char STICKER_ID[] = "sticker_id";
 inline constexpr char PHRASE_ID[] = "phrase_id";
 inline constexpr char GUILD_USER_STATUS[] =
-    "guildUserStatus"; // the name of the sender's rank, in their guild's channel
+    "guildUserStatus"; // the name of the sender's rank; only in their guild's channel
 } // namespace DataKey
 
 namespace DataType {
 inline constexpr char STICKER[] = "quib_predefine_sticker";
 inline constexpr char PHRASE[] = "quib_predefine_phrase";
-inline constexpr char PROFESSOR[] = "professor"; // the automatic reply
+inline constexpr char PROFESSOR[] = "professor"; // a channel's automatic reply to the player
 } // namespace DataType
 
 struct Message

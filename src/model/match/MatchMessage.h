@@ -39,7 +39,7 @@ struct MatchMessage
 struct EmoteInfo
 {
     std::string emoteId;
-    bool isPlayer = false; // from the local player's side
+    bool isPlayer = false; // whether it comes from the local player's side
 
     template <class F> static void Fields(F& f)
     {

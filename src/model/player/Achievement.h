@@ -1,5 +1,5 @@
 #pragma once
-// The player's and the guild's quests: their progress, claiming them, and the pushes about them.
+// The achievements and quests of a player and of the guild: their progress, how rewards are claimed, and the pushes.
 
 #include "model/store/ProductDrop.h"
 #include "json/Fields.h"

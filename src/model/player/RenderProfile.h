@@ -32,7 +32,7 @@ struct RenderProfile
     bool fxFlare = true;
     std::string fxParticles = "High";
     std::string systemQuality = "Fantastic";
-    std::string screenWidth = "0"; // the greatest width in pixels; 0: the screen's own. "screen_height" in JSON.
+    std::string screenWidth = "0"; // the greatest width in pixels, in spite of its JSON key; 0: the screen's own
     std::string generalFpsTarget = "0";
     bool generalLowest = false;
 

@@ -12,7 +12,6 @@
 
 namespace Tzor::Client::Model {
 
-// Credentials at another service.
 struct UserAuthService
 {
     std::optional<std::string> id;

@@ -49,9 +49,9 @@ struct UserStat
     int iapCurrency = 0;
     int prismCurrency = 0;
     int vipPoints = 0;
-    double pvpEnergyRecoveryTime = 0; // when it is full, in UTC seconds
+    double pvpEnergyRecoveryTime = 0; // when the energy is full, in UTC seconds
     int pvpEnergyMax = 0;
-    double pveEnergyRecoveryTime = 0; // when it is full, in UTC seconds
+    double pveEnergyRecoveryTime = 0; // when the energy is full, in UTC seconds
     int pveEnergyMax = 0;
     std::string guildId; // empty: no guild
     std::string guildName;

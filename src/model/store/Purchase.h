@@ -53,7 +53,7 @@ struct AndroidReceipt
     }
 };
 
-// A purchase on the other phone platform. Only the number of the transaction is read.
+// The counterpart of AndroidReceipt. Only the number of the transaction is read.
 struct iOSReceipt
 {
     int64_t transactionId = 0;

@@ -13,7 +13,7 @@ class ClientErrorManager : public Engine::LazySingleton<ClientErrorManager>
 {
 public:
     // Shows the error and leads back to the title screen. Further fatal errors are ignored until the player has
-    // confirmed this one. From the third fatal error in a row without a good reply, the message comes after a delay.
+    // confirmed this one. If two earlier ones have come since the server's last good reply, the message is delayed.
     void HandleFatalError(const std::string& message);
 
     // To be called before showing any other alert that ends the connection. False if such an alert is already on the

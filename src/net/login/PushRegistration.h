@@ -21,10 +21,12 @@ public:
 
     const std::string& DeviceToken() const { return registrationId; } // empty until there is one
 
-    // Tells the server the registration id, once there is one. Aborted if none comes in a few seconds.
+    // Tells the server the registration id, as soon as there is one. If there is still none after a few seconds, the
+    // callback gets Aborted.
     void RegisterPush(Done callback);
 
-    // After a login, registers again if the player has agreed to messages and the server has another id.
+    // To be called after a login. Registers again if the player has agreed to messages and the server doesn't know this
+    // device's id.
     void CheckPushRegistration();
 
     // To be called when the player leaves the game: schedules a reminder of a chest that they could open.

@@ -65,7 +65,7 @@ public:
     void SendReady(const Simulation::AISystemCommands& commands);
     // The callback hears whether the play took place. Its command reaches the simulation through IBattle.
     void SendAction(const Simulation::UseCardAISystemCommand& command, std::function<void(bool)> callback);
-    void SendCurrentTick(int currentTick);      // for servers that want to know how far each device is; ours doesn't
+    void SendCurrentTick(int currentTick);      // for servers that follow each device's progress; ours doesn't
     void SendEmote(const std::string& emoteId); // comes back as EMOTE_MESSAGE
     void SendMatchComplete(const MatchReport& report, Answer<Model::PVPMatchCompleteResponse> callback);
 

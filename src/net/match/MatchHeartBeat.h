@@ -23,7 +23,7 @@ public:
 
     int MissedHeartBeats() const { return missedHeartBeats; }
     bool HasSlowConnection() const { return heartBeatResponseTime > SLOW_CONNECTION_MS; }
-    float HeartBeatResponseTime() const { return heartBeatResponseTime; } // what the last heartbeat took the server, ms
+    float HeartBeatResponseTime() const { return heartBeatResponseTime; } // ms that the server took for a heartbeat
 
     void Start(); // sends heartbeats until Stop
     void Stop();  // also resets IsServerSilent

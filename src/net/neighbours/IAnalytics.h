@@ -1,5 +1,5 @@
 #pragma once
-// The analytics of what players do.
+// Reports to the analytics what players do.
 
 #include "model/player/User.h"
 
@@ -10,7 +10,7 @@ class IAnalytics
 public:
     virtual ~IAnalytics() = default;
 
-    virtual void ReportUserEvent(const Model::User& /*user*/) {} // the account has changed
+    virtual void ReportUserEvent(const Model::User& /*user*/) {} // called after the account has changed
 };
 
 } // namespace Tzor::Client

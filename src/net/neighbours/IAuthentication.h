@@ -1,6 +1,6 @@
 #pragma once
-// Signing in to the account of the phone's game platform. It may log in at the game server by itself, and ask the
-// player whether to change accounts.
+// Signs the player in to the phone's game platform. May then log in at the game server with the platform's account, and
+// ask the player whether to change accounts.
 
 #include <functional>
 

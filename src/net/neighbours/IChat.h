@@ -34,7 +34,7 @@ public:
 
     // Both functions report to the chat service's own analytics, and do nothing while the chat is closed.
     virtual void ReportPurchase(const Model::ProductInfo& /*product*/, const std::string& /*receipt*/) {}
-    virtual void ReportGuildMessage(const Model::ChatMessage& /*sent*/) {} // a text in the guild's own chat
+    virtual void ReportGuildMessage(const Model::ChatMessage& /*sent*/) {} // a text sent in the guild's own chat
 };
 
 } // namespace Tzor::Client

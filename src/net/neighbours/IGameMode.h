@@ -14,14 +14,14 @@ class IGameMode
 public:
     virtual ~IGameMode() = default;
 
-    // Goes back to the title screen, which then logs in by itself.
+    // Goes back to the title screen and logs in again. Calls `logIn` only if nothing else would log in.
     virtual void ReturnToTitle(std::function<void()> logIn) { logIn(); }
 
-    virtual void OnClientDataDownloaded() {} // the login is over, everything is there
+    virtual void OnClientDataDownloaded() {} // called when the login is over and all its data has arrived
     virtual void EndTutorial() {}
     virtual void StartBattle(const Model::KrelData&) {} // afterwards the hub shows the same tab as now
 
-    virtual bool HasConsent() const { return false; } // the player has accepted the terms in this run, before the login
+    virtual bool HasConsent() const { return false; } // whether the player has accepted the terms in this run
 };
 
 } // namespace Tzor::Client

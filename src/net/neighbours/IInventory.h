@@ -19,7 +19,7 @@ public:
     virtual void ClearInventory() {}
     virtual void UpdateInventoryRecipes(const std::map<std::string, int>& /*amounts*/) {} // recipes won, by id
     virtual void NewChestReceived(const std::string& /*chestId*/) {}
-    virtual bool HasAvailableChest() const { return false; } // a chest waits to be opened
+    virtual bool HasAvailableChest() const { return false; } // whether a chest waits to be opened
 };
 
 } // namespace Tzor::Client

@@ -14,7 +14,7 @@ public:
 
     virtual std::string Locale() const { return "en"; }
     virtual std::string GetCountryCode() const { return {}; }  // empty if not known
-    virtual void LoadLanguage(Done callback) { callback({}); } // loads its texts; needs the game data
+    virtual void LoadLanguage(Done callback) { callback({}); } // loads the texts; needs the game data
 };
 
 } // namespace Tzor::Client

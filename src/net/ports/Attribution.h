@@ -29,7 +29,7 @@ public:
     virtual void Start(std::function<void()> /*onAttributed*/) {}
     virtual void Track(Milestone /*milestone*/, const std::map<std::string, std::string>& /*parameters*/ = {}) {}
 
-    // Answers with the origin once the service knows it, or with nothing if it can't be found.
+    // Answers once the service knows where the installation came from, or with nothing if that can't be found out.
     virtual void Get(std::function<void(const std::optional<Model::InstallAttribution>& attribution)> done) = 0;
 
     // These events count as successes of the campaign that brought the player.

@@ -126,7 +126,7 @@ inline constexpr Endpoint<Members, ChatMessageResponseWrapper> FRIENDLY_REQUEST{
 inline constexpr Endpoint<Members, Anything> FRIENDLY_CANCEL{POST, "/guild/friendly/cancel", {.background = true}};
 inline constexpr Endpoint<Members, Anything> FRIENDLY_ACCEPT{POST, "/guild/friendly/accept"};
 
-// Rankings, which GuildService asks for too
+// GuildService: rankings
 inline constexpr Endpoint<NoBody, UserSeasonLeaderboard> GLOBAL_USERS{GET, "/leaderboards/global/user"};
 inline constexpr Endpoint<NoBody, UserLeaderboardResponse> PREVIOUS_SEASON_USERS{GET,
                                                                                  "/leaderboards/global/previous/user"};
@@ -223,7 +223,7 @@ inline constexpr Endpoint<Members, Anything> BUY_ESSENCE{POST, "/products/essenc
 inline constexpr Endpoint<Members, Anything> BUY_STICKER{POST, "/products/buy/stickers"};
 inline constexpr Endpoint<Members, ClaimStampEventResponse> CLAIM_STAMP_EVENT{POST, "/stamp-event/claim"};
 
-// The desktop's provider of the hosted chat. A subscription needs the socket, over which its messages are pushed.
+// DesktopChatProvider. CHANNEL_SUBSCRIBE needs the socket, since the channel's messages are pushed over it.
 inline constexpr Endpoint<Members, Anything> CHANNEL_SUBSCRIBE{
     POST, "/channel/subscribe", {.background = true, .forceSocket = true}};
 inline constexpr Endpoint<Members, Anything> CHANNEL_UNSUBSCRIBE{POST, "/channel/unsubscribe", {.background = true}};

@@ -64,7 +64,7 @@ protected:
         });
     }
 
-    // The callback gets the record that replaces the caller's, or none if the caller's stays as it is.
+    // For a record of which the caller keeps a copy. The callback gets the new record, or none if the copy stays valid.
     template <class Request, class Result>
     void SendForUpdate(const Endpoint<Request, Result>& endpoint, const std::type_identity_t<Request>& body,
                        std::type_identity_t<Answer<std::optional<Result>>> callback)

@@ -1,5 +1,5 @@
 #pragma once
-// Draft tournaments at the server. Its caller, the tournament manager, holds the state and hands out the prizes. An
+// The requests for draft tournaments. The tournament manager sends them, keeps the state and hands out the prizes. An
 // answer with neither an error nor a tournament leaves the state as it is.
 
 #include "model/events/Tournament.h"

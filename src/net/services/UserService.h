@@ -1,6 +1,6 @@
 #pragma once
-// The player's account: logging in, making and linking accounts, profiles. A login answers with the account that it led
-// to, which the reply's envelope has already made the current one.
+// The player's account: logging in, making and linking accounts, profiles. A login answers with the player's account,
+// which is already the client's current one by then.
 
 #include "model/player/Login.h"
 #include "model/player/Profile.h"
@@ -17,7 +17,7 @@ public:
     using LoginAnswer = Answer<std::optional<Model::User>>;
 
     int DailyRewards() const { return dailyRewards; } // rewarded battles left today
-    // Takes over the number from a reply. A negative one means that the reply has none, and is ignored.
+    // Sets DailyRewards to the count in a reply. A negative count is ignored: the reply has none.
     void UpdateDailyRewards(int count);
 
     // Login and Register are for accounts with an e-mail address and a password, which this game doesn't have. Only

@@ -1,5 +1,5 @@
 #pragma once
-// Shows the player that the client waits for the server if a request takes long. Background requests don't count.
+// If a request takes long, shows the player that the client is waiting for the server. Background requests don't count.
 
 namespace Tzor::Client {
 

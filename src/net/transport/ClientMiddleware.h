@@ -15,7 +15,7 @@ class ClientMiddleware
 public:
     using RequestHook = std::function<void(RequestBuilder& request)>;
 
-    // With an error the reply is an empty one, without originalRequest.
+    // If there is an error, `reply` is empty and lacks its originalRequest.
     using ResponseHook =
         std::function<void(const std::optional<ResponseError>& error, const BaseResponseWrapper& reply)>;
 

@@ -119,7 +119,7 @@ void Prepare(Exchange& exchange, const Url& url, const std::string& certificates
     exchange.handle.reset(curl_easy_init());
     CURL* handle = exchange.handle.get();
 
-    curl_slist* headers = curl_slist_append(nullptr, "Expect:"); // saves a round trip
+    curl_slist* headers = curl_slist_append(nullptr, "Expect:"); // no "100-continue": saves a round trip
     for (const auto& [name, value] : request.headers)
         headers = curl_slist_append(headers, HeaderLine(name, value).c_str());
     exchange.headers.reset(headers);
@@ -157,8 +157,8 @@ void Prepare(Exchange& exchange, const Url& url, const std::string& certificates
 
 } // namespace
 
-// Runs libcurl's transfers on the network thread: libcurl says which sockets and which time it waits for, and hears
-// when they are ready. Its methods are called on that thread only.
+// Runs libcurl's transfers on the network thread. libcurl names the sockets and the time that it waits for, and is told
+// when a socket is ready or the time has come. All methods are called on that thread only.
 class HttpClient::Transfers : public std::enable_shared_from_this<Transfers>
 {
 public:

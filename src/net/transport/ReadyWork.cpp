@@ -7,7 +7,7 @@
 
 namespace Tzor::Client {
 
-// The context's own thread polls until nothing is ready. So the caller waits for that thread only once.
+// One task on the context's own thread does all work that is ready, so the caller waits for that thread only once.
 void AwaitReadyWork(boost::asio::io_context& context)
 {
     std::promise<void> done;

@@ -4,12 +4,13 @@
 //     client->At("/match/request")->Body(request).Timeout(60).Post<QuaxResponseWrapper<MatchInfo>>(
 //         [](const std::optional<ResponseError>& error, const QuaxResponseWrapper<MatchInfo>& reply) { ... });
 //
-// It goes over the socket while that is open, else over HTTP, and is tried again after failures that may pass. The
-// callback is called exactly once, on the main thread and never before Get or Post returns, with an error and an empty
-// reply or with the reply; `result` may be null even then. The only exception is an error that the server marks with
-// `ignore`: then the callback isn't called.
+// It goes over the socket while that is open, else over HTTP, and is tried again after failures that may pass.
 //
-// A request keeps itself alive until it has answered. Main thread only.
+// The callback is called exactly once, on the main thread and never before Get or Post returns. It gets either the
+// reply, whose `result` may be null, or an error and an empty reply. The only exception: it isn't called for an error
+// that the server marks with `ignore`.
+//
+// A request keeps itself alive until it is answered. Main thread only.
 
 #include "foundation/time/Deadline.h"
 #include "net/transport/ResponseDeserializer.h"
@@ -58,8 +59,8 @@ public:
     template <class T> void Get(Callback<T> callback) { Send<T>(GET, std::move(callback)); }
     template <class T> void Post(Callback<T> callback) { Send<T>(POST, std::move(callback)); }
 
-    // Answers Aborted, through the main-thread queue and without the response hooks, unless the request has already
-    // been answered. The server may still carry out the request.
+    // Ends a request that hasn't been answered yet: its callback soon gets the error Aborted, and the response hooks
+    // aren't called. The server may still carry out the request.
     void Cancel();
 
     const std::string& RequestId() const { return id; } // the same for all attempts

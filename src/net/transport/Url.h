@@ -13,7 +13,7 @@ struct Url
 {
     std::string scheme; // lower case, as is the host
     std::string host;   // without the brackets of an IPv6 address
-    uint16_t port = 0;  // the scheme's own when the text names none
+    uint16_t port = 0;  // the scheme's default if the text names none
     std::string target; // path and query, at least "/"
 
     bool IsSecure() const { return scheme == "https"; }

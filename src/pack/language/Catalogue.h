@@ -17,15 +17,15 @@ public:
     void Add(const std::string& id);
     bool Contains(const std::string& id) const { return ids.contains(id); }
 
-    // The assets whose id ends with this name. The name may leave out the id's file ending; a * in it stands for any
-    // letters.
-    // `kind` is an asset's KIND, or empty for any.
+    // The assets whose id ends with this name. The name may leave out the id's file ending, and a * in it stands for
+    // any characters but a slash. `kind` is an asset's KIND, or empty for any.
     std::vector<std::string> Matching(std::string_view name, std::string_view kind) const;
 
     // The id of the only asset that matches. Throws Mistake if there is none, or more than one.
     std::string Resolve(const Node& name, std::string_view kind);
 
-    // The symbols that Resolve has found in descriptions, each with a place that names it. They are drawn afterwards.
+    // The symbols that Resolve was asked for by SYMBOL_PREFIX, each with the first place that names it. The packer
+    // draws them afterwards.
     const std::map<std::string, Node>& Symbols() const { return symbols; }
 
 private:

@@ -129,8 +129,8 @@ std::vector<Variables> Pieces::Occurrences(const Node& node, const Variables& va
     return occurrences;
 }
 
-// Adds the layers of the pieces that the node uses, then the node's own. `arguments` are what the node's user has set
-// and the node has no parameter for; the pieces get them. Returns the names of all parameters of these pieces.
+// Adds the layers of the pieces that the node uses, then the node's own. `arguments` were given to the node, but aren't
+// among its parameters, so they are passed on to the pieces. Returns the names of all parameters of these pieces.
 Pieces::Names Pieces::AddLayers(const Node& node, Variables variables, Variables arguments, std::vector<Layer>& layers,
                                 int depth) const
 {

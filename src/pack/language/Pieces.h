@@ -16,8 +16,8 @@ struct Described
     Variables variables;
 };
 
-// The entries that one piece, or the description that uses it, gives an object, without arguments and keywords like
-// `use`.
+// What one piece adds to an object, or what the object's own description adds. The entries don't include arguments for
+// pieces, nor keywords like `use`.
 struct Layer
 {
     std::vector<const Node*> entries;

@@ -13,11 +13,12 @@ class Rectangle
 public:
     static const std::vector<std::string_view>& Words();
 
-    // Adds the words of one piece, or of the description that uses it. Throws Mistake.
+    // Adds the words of a piece, or of the description that uses the piece. Later words replace earlier ones. Throws
+    // Mistake.
     void Say(const std::vector<Node>& words);
 
-    // Whether the object gets a rectangle: the value of `rect`, or true if any other word was said. No value leaves the
-    // choice to the objects around it.
+    // Whether the description wants a rectangle for the object: false after `rect: false`, true after any other word.
+    // Null if there were no words; the object's components, parent and children then decide.
     std::optional<bool> IsWanted() const { return isWanted; }
 
     Node Fields(const Node& place) const; // the fields of the RectTransform

@@ -1,13 +1,13 @@
 #pragma once
-// Writes a draft in the form that the engine reads (engine/scene/Template.h). Every value still knows the file and line
-// in which it was written.
+// Turns a draft into the form that the engine reads (engine/scene/Template.h). Every value keeps the file and line from
+// which it comes, so that the engine's errors can be reported there.
 
 #include "pack/language/Values.h"
 
 namespace Pack {
 
-// The line of a reference that wasn't written, but guessed from the name of its field. If such a reference doesn't fit,
-// no mistake is reported.
+// The line number of a reference that nobody wrote: it was guessed from the name of its field. If it doesn't fit, no
+// mistake is reported.
 inline constexpr int GUESSED_LINE = -1;
 
 Node WriteTemplate(const Draft& root, const Values& values, Report& report);

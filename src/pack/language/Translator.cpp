@@ -36,8 +36,8 @@ const AssetKind& KindOfFile(const Node& document)
     document.FailUnknown("kind of description", ending, known);
 }
 
-// Where an error's path leads in a document. If its end doesn't exist, `value` is the last value on the path that does.
-// `map` and `key` are the last entry of a map on the way.
+// Where a path leads in a document: `value` is the value at its end or, if there is none, the last that exists on the
+// way. `map` and `key` name the last entry of a map on the path.
 struct Found
 {
     Node* value;

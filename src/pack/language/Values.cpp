@@ -60,7 +60,7 @@ Values::Values(const Theme& theme, Catalogue& catalogue, Inliner inliner, Report
 
 Node Values::Record(const Node& fields, const Json::TypeInfo& type, const Draft* owner) const
 {
-    // The engine reports keys that aren't fields.
+    // Keys that aren't fields are kept: the engine reports them as errors.
     Node record = fields.Empty(Node::MAP);
     for (const Node& entry : fields.Entries())
         report.Try(entry, [&] {

@@ -16,7 +16,7 @@ public:
 
     Digest& Add(std::string_view bytes);
 
-    // Adds the hashes of all code files whose paths below src/ begin like this. Throws if there are none.
+    // Adds the hashes of all code files whose paths below src/ start with `beginning`. Throws if there are none.
     Digest& AddCode(std::string_view beginning);
 
     std::string Finish(); // in hexadecimal digits; to be called only once

@@ -92,7 +92,7 @@ void DownloadObbExample::OnUpdate()
 
 Engine::Routine DownloadObbExample::ValidateDLC(bool firstTime, std::function<void(bool)> callback)
 {
-    co_await run; // until then, the folder belongs to the worker
+    co_await run; // while a download runs, the folder belongs to its worker
     std::error_code ignored;
     if (const auto folder = Phone::Get().ExpansionFolder())
         std::filesystem::remove(*folder / Phone::MainExpansionName(), ignored); // the downloads take its place

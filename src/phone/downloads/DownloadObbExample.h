@@ -1,9 +1,11 @@
 #pragma once
-// Brings this device's copy of the build's downloadable files up to date before the game starts. It runs only where the
-// boot scene has it, on start-up's object, and needs ClientManager and PlatformHelper. It sends these messages:
+// Brings this device's copy of the build's downloadable files up to date before the game starts. Builds that have such
+// files add this component to the boot scene, on BootSequence's object. It needs ClientManager and PlatformHelper, and
+// sends these messages:
 //
-//     to "BootUI": "OpenBootDownloader" at its start (also to all objects below), "UpdateFileDownloadStatus" (float,
-//         0 to 1) each frame, "UpdateOverallDownloadStatus" (int done, int total), "ShowNoConnection"
+//     to "BootUI" and all objects below it: "OpenBootDownloader", at the start
+//     to "BootUI": "UpdateFileDownloadStatus" (float, 0 to 1) each frame, "UpdateOverallDownloadStatus" (int done,
+//         int total), "ShowNoConnection"
 //     to its own object: "LetsGo"
 //
 // Files are fetched on a worker thread, which ends with this component.
@@ -19,9 +21,8 @@
 class DownloadObbExample : public Engine::Singleton<DownloadObbExample>
 {
 public:
-    // Answers true if nothing is left to download, and false if something is or if there is no room for it. If the
-    // manifest can't be fetched, it doesn't answer but tells the player: the first time by the system's alert, later by
-    // the boot screen's notice.
+    // Calls back with true if no file is left to download, else with false. If the manifest can't be fetched, it
+    // doesn't call back but tells the player: the first time by the system's alert, later by the boot screen's notice.
     Engine::Routine ValidateDLC(bool firstTime, std::function<void(bool complete)> callback);
 
     // Fetches the missing files, then calls LaunchMain. Three failures of a file in a row end the run with the boot

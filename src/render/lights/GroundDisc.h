@@ -11,7 +11,7 @@ class GroundDisc : public Engine::Renderer
 public:
     float radius = 0.6f; // the radius of the ring
     bool ring = true;
-    std::optional<float> height; // the height in the world at which it lies, for flying units; none: that of its object
+    std::optional<float> height; // the disc's height in the world; none: that of its object
 
     template <class F> static void Fields(F& f)
     {

@@ -41,11 +41,11 @@ public:
     PointLightBucket lightBucket = PointLightBucket::NONE;
     bool hasBeenSetup = false;
 
-    // Only stored for the preview of effects. The light doesn't depend on it.
+    // For previews of effects. The light itself ignores it.
     std::optional<float> previewTime;
     void Simulate(float time) { previewTime = time; }
 
-    void Setup();    // takes a slot, unless it has already had one
+    void Setup();    // takes a slot, unless `hasBeenSetup` is true
     void Evaluate(); // advances the light by one frame
     void ResetTimers();
 

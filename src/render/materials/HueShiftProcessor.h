@@ -1,6 +1,6 @@
 #pragma once
-// At its start, turns "_Hue", "_Saturation" and "_Value" of its renderer's materials into the rows that shaders
-// multiply a colour with. The materials are shared, so all their users change.
+// When it starts, computes a colour matrix from "_Hue", "_Saturation" and "_Value" of each material of its renderer,
+// and stores the matrix in the material for the shader. Materials are shared, so all their users change.
 
 #include "engine/scene/Codecs.h"
 #include "graphics/materials/Material.h"

@@ -28,8 +28,8 @@ struct MaterialProperties
     // Writes all but keywords and reflection, which a block can't hold. Without emissiveOn, the emission becomes 0.
     void CopyToMaterialPropertyBlock(Engine::PropertyBlock& block) const;
 
-    // Blends from these values to those of `over`, by `amount`. The result has only the values that `over` sets.
-    // Colours may overshoot.
+    // Blends from these values to those of `over`, by `amount`. The result has only the numbers and colours that `over`
+    // sets. With an amount above 1, colours go beyond those of `over`; numbers don't.
     void LerpTo(MaterialProperties& result, const MaterialProperties& over, float amount, float time) const;
 
     template <class F> static void Fields(F& f)

@@ -16,7 +16,7 @@ public:
 
     void ClearOverrideMixes(); // sets the mix of every channel to 0; the values stay
 
-    // Fades all channels out over so many seconds of real time. They stay off until ResetRamp.
+    // Fades all channels out, in real time. They stay off until ResetRamp.
     void RampDown(float seconds);
     void ResetRamp() { ramp.reset(); }
 
@@ -36,7 +36,7 @@ private:
     std::optional<Ramp> ramp;
 };
 
-// Mixes single numbers. A channel's mix is clamped to 0 and 1.
+// Mixes single numbers. A mix below 0 counts as 0, one above 1 as 1.
 class PostEffectsMixer : public OverrideMixer
 {
 public:
@@ -49,7 +49,7 @@ private:
     std::vector<float> values;
 };
 
-// Mixes lights. Colours brighter than grey add light, and darker ones take it away. A mix above 1 overshoots.
+// Mixes lights. Colours brighter than grey add light, and darker ones take it away. A mix may be above 1.
 class VertexLightMixer : public OverrideMixer
 {
 public:

@@ -20,7 +20,7 @@ public:
     Sample last;
 
     int targetFPS = 60;
-    int threshold = 6; // how many frames a second may be missing from the target; below 0 nothing is reported
+    int threshold = 6; // how many frames a second may be missing from the target; if negative, nothing is reported
     int MinimumFPS() const { return targetFPS - threshold; }
 
     // These do nothing while there is no instance.

@@ -22,7 +22,7 @@ public:
     static void Apply(); // saves the current level and puts it into effect
 
     static std::optional<RenderProfile> GetProfileFromPlayerPrefs(); // none if no valid level is stored
-    static int GetGFXLevelFromProfile(const RenderProfile* profile); // the level that a word in its id names, or -1
+    static int GetGFXLevelFromProfile(const RenderProfile* profile); // read from a word in the profile's id; -1 if none
 
 private:
     static inline int current = 0;

@@ -53,7 +53,7 @@ struct RenderProfile : Tzor::Client::Model::RenderProfile
     static void SetQualityLevelByName(std::string_view name);
     static void SetShaderKeyword(std::string_view keyword, bool on);
 
-    // An object with this name below a camera is switched off together with the flares, until its scene is loaded
-    // again.
+    // The name of the object below a camera that holds its flares. Once switched off, the object stays off until its
+    // scene is loaded again.
     static constexpr std::string_view FLARE_SETUP_NAME = "FlareSetup";
 };

@@ -1,5 +1,6 @@
 #pragma once
-// Creates agents. They are in Agents at once, but enter the match later, by a command that numbers and announces them.
+// Creates agents. Each gets its place in the match's Agents at once, but enters the match only when its
+// CreateAgentAISystemCommand runs, which numbers and announces it.
 
 #include "simulation/data/AIConfig.h"
 #include "simulation/data/AgentData.h"
@@ -39,11 +40,11 @@ namespace AIAgentFactory {
 AIAgent& CreateAgent(Match& match, IntVector2 position, int slot, const AgentDataPtr& data, int objective,
                      bool spawned);
 
-// Makes towers: one agent for each entry, at the layout point of the same index. Returns their indices in Agents.
+// Makes towers: one agent for each entry, at the layout point of the same index. Returns their places in Agents.
 std::vector<int> CreateAgents(Match& match, int slot, std::span<const AgentDataPtr> agentDatas,
                               std::span<const IntVector2> layouts, int objective, bool spawned);
 
-// Creates the agents and queues the commands by which they enter. `parent` is the spawning agent's index in Agents, or
+// Creates the agents and queues the commands by which they enter. `parent` is the spawning agent's place in Agents, or
 // -1. The new agents are named after the action id.
 void CreateAgentsAndCommand(Match& match, AgentSpawnRequest request, const std::shared_ptr<const std::string>& actionID,
                             int parent);

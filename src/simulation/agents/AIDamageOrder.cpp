@@ -101,9 +101,9 @@ void AIDamageOrder::RevertDamageFromAgent(Match& match, AIRegisters* target, boo
     if (!target)
         return;
     const int damage = GetEffectiveDamageForTarget(*target);
-    // If the target is still doomed with the health that it gets back here, RegisterDamage registers its kill again,
-    // which can call off this same order from within. Such nested calls end when the target has enough health to
-    // survive. They would never end without damage to take back, or if all of it went to the target's shield.
+    // If the health that the target gets back here doesn't save it, RegisterDamage registers its kill again. That can
+    // call off this same order, and so call this function again from within, until the target is saved. A nested call
+    // that can't give the target any health returns at once, or the calls would never end.
     const bool heals = target->registeredShield < 1 && target->registeredHealth < target->data->health;
     if (isNested && (damage <= 0 || (target->registeredHealth < 1 && !heals)))
         return;

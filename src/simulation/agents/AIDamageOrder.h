@@ -26,7 +26,7 @@ struct AIDamageOrder
         int programIndex = 0;
         int posX = 0;
         int posY = 0;
-        // These two say whom the splash reaches. They are those of the stats, except in orders of passives.
+        // Whom the splash reaches: the values from the stats, unless the order is a passive's.
         int targetFriendly = 0;
         int targetType = 0;
         AgentDataPtr data;

@@ -146,14 +146,14 @@ struct AIRegisters
     void ClearDelays(Match& match);
     int GetProgramSpeed(const Match& match) const; // percent; 0 while stunned or frozen
 
-    // Starts a knockback. With distanceYOnly, writes the origin of the push into `config`, which the hit's further
-    // targets then get too.
+    // Starts a knockback, unless a longer one is running. With distanceYOnly, also sets the origin of the push in
+    // `config`.
     void SetKnockback(AIConfig_Knockback& config);
     void MoveByKnockback();
 
     // -- Passives and transformation: AIRegistersPassives.cpp
 
-    void ExecutePassives(Match& match); // once per tick in ACT, after the program
+    void ExecutePassives(Match& match); // once per tick in the program state ACT, after the program
     void ApplyTransformation(Match& match, const AgentDataPtr& data, int ticks);
     void RevertTransformation(Match& match, bool reapply);
 };

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int KNOCKBACK_STOP = 4; // ticks that a pushed agent stands still at the end
 
-// The step's x and y both get the length of the longer of the two.
+// Makes both parts of the step as long as the longer one.
 IntVector2 MakeDiagonal(IntVector2 step, int team)
 {
     const int limit = team != 0 ? 0 : 1;

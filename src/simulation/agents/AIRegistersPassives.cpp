@@ -114,7 +114,7 @@ void AIRegisters::ApplyTransformation(Match& match, const AgentDataPtr& newData,
     if (transformCount > 0)
         RevertTransformation(match, true);
     ClearCounts(match);
-    staticTargetX = staticTargetY = 0; // before the copy is made, since the unit also starts anew when it turns back
+    staticTargetX = staticTargetY = 0; // before the copy, so that the unit has none after turning back either
     originalRegisters = std::make_shared<const AIRegisters>(Clone(*this));
     spawnX = spawnY = 0;
     Reset();

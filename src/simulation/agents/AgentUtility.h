@@ -125,7 +125,8 @@ int GetAgentAttributeByID(std::string_view key, const AgentData& data);
 // Sets the stat to this amount and returns it. If the stat isn't WRITE in AgentData.def, changes nothing and returns 0.
 int AdjustAgentAttributeByID(std::string_view key, int amount, AgentData& data);
 
-// Raise the stats by the unit's growth formula: the first to the unit's own level, the second by `levels` more.
+// Both raise the stats by the unit's growth formula: GetAgentDataForLevel from level 1 to the unit's own level,
+// GetDeltaLevelAgentData by `levels` more.
 void GetAgentDataForLevel(AgentData& data);
 void GetDeltaLevelAgentData(AgentData& data, int levels);
 

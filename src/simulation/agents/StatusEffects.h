@@ -29,7 +29,8 @@ struct StatusEffect
     std::optional<AIEventTypes> end;
     Clearing clearedBy = NOTHING;
 
-    // The stats that say how many milliseconds the effect of a hit lasts. A null pointer counts as 0.
+    // The stats that say how many milliseconds the effect lasts: those of a hit, and those of a unit whose attack,
+    // arrival or death brings the effect. A null pointer counts as 0.
     struct Durations
     {
         int AIConfig_Damage::*ofHit = nullptr; // null: hits don't bring the effect
@@ -45,7 +46,7 @@ struct StatusEffect
     bool passesImmunity = false;                 // immune units get the effect, too
     bool (*reaches)(const AgentData&) = nullptr; // null: everybody
 
-    void (*eachTick)(Match& match, AIRegisters& unit) = nullptr; // called in each tick of the effect
+    void (*eachTick)(Match& match, AIRegisters& unit) = nullptr;
 
     // How the effect interferes with the unit's program and its attacks under way. Whatever else an effect does is
     // written in the code that it changes; the rows in StatusEffects.cpp name the place.

@@ -130,8 +130,8 @@ AIRegisters* TargetSearch::GetClosestObjectiveAndDistance(const AIRegisters& uni
             king = &tower;
     }
 
-    // The tower of the unit's own lane first; the other side tower only for a unit near the middle that is already in
-    // the enemy's half.
+    // First the tower of the unit's own lane, then the king tower. A unit near the middle, between the river and the
+    // enemy's side towers, takes the other side tower before the king tower.
     const int own = (unit.slot == 1) == (unit.posX <= AIWorld::SIM_HALF_WIDTH) ? 1 : 0;
     const bool isNearBoth = AIWorld::BeforeEnemyTowers(unit.slot, unit.posX, unit.posY) &&
                             !AIWorld::InDefensiveEnd(unit.slot, unit.posX, unit.posY) &&

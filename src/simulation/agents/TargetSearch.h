@@ -21,7 +21,7 @@ public:
 
     // The buffer holds this tick's agents in the order of their agentIndex.
     void BuildPlayerAndOpponentAgentsPositionsTree(std::span<AIAgent* const> buffer);
-    // The team's active agents, in the same order.
+    // The team's active agents, in the order of their agentIndex.
     const std::vector<AIRegisters*>& GetAllRegistersByTeam(int team) const { return team == 1 ? opponents : players; }
 
     // The nearest enemy that the unit may attack, up to 5 tiles beyond its sight; null if none. Sets closestID.

@@ -160,7 +160,7 @@ private:
         return turned.SnapInSpawnableArea(cell.x, cell.y, placement);
     }
 
-    // The enemy's king tower, and units near it, are out of reach as long as one of the enemy's side towers stands.
+    // True for both king towers, and for units near the enemy's, as long as one of the enemy's side towers stands.
     bool IsOutOfReach(const AIRegisters& unit) const
     {
         const IntVector2 position = Position(unit);
@@ -214,7 +214,7 @@ private:
         else
             info.botState = AIBot::NEUTRAL;
 
-        // The zone follows the stance one tick later.
+        // The zone follows the previous state. The new state affects it only at the next update.
         if (previous == AIBot::ATTACKING)
             SetZone(player.objective == 0 ? ZONE_1_MIN_Y : ZONE_0_MIN_Y, ZONE_1_MAX_Y);
         else if (previous == AIBot::NEUTRAL)
@@ -364,7 +364,7 @@ private:
     struct ActionTarget
     {
         const AIRegisters* unit = nullptr;
-        bool isOptional = false; // if there is no unit, the card is placed on a lane
+        bool isOptional = false; // true: without a unit, the card is played on a lane
     };
 
     ActionTarget FindActionTarget(BotAIActions action) const

@@ -51,7 +51,7 @@ struct AIBot
     AIBot(const Match& match, int slot);
 
     void TickBot(Match& match);
-    void OnCardUsed(int slot); // a card was played by that slot
+    void OnCardUsed(int slot);
 };
 
 } // namespace Tzor::Simulation

@@ -97,7 +97,7 @@ struct AIProgramData
     int special = 0;                        // runs only for units whose special behaviour for that state is this number
     int state = 0;
     std::vector<std::string> commands; // "GOTO:3"
-    bool bypass = false;               // if the module starts the program, its first instruction does nothing
+    bool bypass = false;               // if this module comes first in a program, its first instruction is skipped
 
     template <class F> static void Fields(F& f)
     {

@@ -35,7 +35,7 @@ struct AgentData
     int gridSpeed = 0; // moveSpeed in simulation units per tick
     int chargeGridSpeed = 0;
     int stealthGridSpeed = 0;
-    std::vector<std::pair<int, int>> damageCurveValues; // a combo, and the damage in percent from it on
+    std::vector<std::pair<int, int>> damageCurveValues; // earlier hits on the same target, and the damage in percent
     std::vector<AIProgram> programs;                    // by program state
 
     // The behaviour program for that state; empty if the unit has none.

@@ -26,7 +26,7 @@ GameDataCache::GameDataCache(const IGameDataProvider& provider)
 AgentDataPtr GameDataCache::CreateAgent(const IGameDataProvider& provider, const std::string& cardID, int level,
                                         const std::string& unitID)
 {
-    // Every transforming strike calls this, so the usual case mustn't allocate.
+    // Called for every strike that transforms its target, so the search for a known agent mustn't allocate.
     if (const auto known = grown.find(std::tie(cardID, unitID, level)); known != grown.end())
         return known->second;
     AgentDataPtr& result = grown[{cardID, unitID, level}];
@@ -36,8 +36,8 @@ AgentDataPtr GameDataCache::CreateAgent(const IGameDataProvider& provider, const
         if (const auto model = provider.GetUnitModel(unitID)) {
             try {
                 auto parsed = std::make_shared<AgentData>(Json::Parse<AgentData>(model->statsJSON));
-                // Every player's client ignores this value of the stats text, and units are balanced without it. A
-                // growth formula may still set it.
+                // Units are balanced without this value of the stats text, so all clients ignore it. A growth
+                // formula may still set it.
                 parsed->deathKnockbackDecay = 0;
                 unit->second = std::move(parsed);
             } catch (const Json::Error&) {

@@ -1,7 +1,6 @@
 #pragma once
 // Where a match gets its game data. The answers must be the same for everybody who simulates the match and must not
-// change while it runs. If no match can run with them (a mana interval of 0 or less, as for an unknown battle mode),
-// AISystem refuses the set-up.
+// change while it runs. AISystem refuses to run a match whose mana interval is 0, as for an unknown battle mode.
 
 #include "simulation/data/AICardModel.h"
 #include "simulation/maths/IntVector2.h"
@@ -28,10 +27,12 @@ public:
     virtual std::string GetConstant(const std::string& id) const = 0; // empty if there is none
     virtual std::shared_ptr<const AICardModel> GetCardModel(const std::string& id) const = 0; // null if unknown
     virtual std::shared_ptr<const AIUnitModel> GetUnitModel(const std::string& id) const = 0; // null if unknown
-    // Offsets of a formation in steps of AILayouts::Spacing. Empty: the built-in formation of that name, if any.
+    // Where the units of a formation appear, in steps of AILayouts::Spacing from the drop point. Empty if the game data
+    // doesn't define the formation; it may still be a built-in one.
     virtual std::vector<IntVector2> GetAILayout(const std::string& id) const = 0;
     virtual AIBotBehaviourData GetBotData() const = 0;
-    virtual std::vector<AIProgramData> GetAIPrograms() const = 0; // the program library, in its order
+    // The modules from which the units' programs are put together, in this order.
+    virtual std::vector<AIProgramData> GetAIPrograms() const = 0;
 
     // The version of the game data. Matches with the same version share the stats that were computed from it. With an
     // empty version, a match shares nothing.

@@ -18,7 +18,7 @@ struct AISystemSnapshotDescription
         "Destroy";
 
     int snapshotHash = 0;    // of serializedSnapshot
-    std::string snapshotMD5; // the values of all agents, joined with ";"
+    std::string snapshotMD5; // not a digest, but the values of all agents, joined with ";"
     int tick = 0;
     std::vector<std::string> logs;
     std::string serializedSnapshot; // JSON

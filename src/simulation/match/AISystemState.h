@@ -15,7 +15,7 @@ namespace Tzor::Simulation {
 struct AISystemPlayer
 {
     int slot = 0;
-    int objective = 0; // sum of the indexes of the side towers that this player has destroyed
+    int objective = 0; // which side towers this player has destroyed: 0 for none, 1 or 2 for one, 3 for both
     int score = 0;
     int useCount = 0;              // played cards that haven't been replaced in the hand yet
     int cooldown = 0;              // ticks until the next played card would be replaced at once

@@ -186,12 +186,11 @@ IntVector2 AIWorld::FindNearestValidPoint(int x, int y, const Placement& placeme
     if (CheckValidGrid(x, y, placement))
         return {x, y};
 
-    // Rings of growing distance. Each starts at its lowest cell and goes on over the leftmost, the top and the
-    // rightmost one.
+    // Searches the cells around this one in diamonds of growing size, each clockwise from its lowest corner.
     constexpr IntVector2 CORNERS[] = {{0, -1}, {-1, 0}, {0, 1}, {1, 0}};
     constexpr int MAX_TRIES = 1000;
     const IntVector2 centre = {x, y};
-    // From a cell at the left or lower edge, part of the first ring is searched before the whole ring.
+    // At the left or lower edge of the field, part of the smallest diamond is searched first, then all of it.
     int firstCorner = x == 0 ? 2 : y == 0 ? 1 : 0;
     int radius = 1;
     for (int tries = 0;;) {

@@ -139,7 +139,7 @@ public:
 
     // The cell that a card's spawnAt names, such as "center"; `position` if it names none.
     static IntVector2 OverrideSnap(IntVector2 position, std::string_view label);
-    // Despite its name it isn't random: a point on the diamond around (x, y), chosen by the next agent's index.
+    // Despite its name it isn't random: `agentIndex` chooses one of the points on a diamond around (x, y).
     static IntVector2 GetRandomPointInArea(int agentIndex, int team, int size, int x, int y);
 
     static bool IsInSpawnArea(int x, int y, const Placement& placement);

@@ -50,7 +50,7 @@ InputLog::Play* InputLog::NextPlay(int tick)
 
 std::optional<int> InputLog::FirstTickWithoutItsPlays(int begin, int end) const
 {
-    std::optional<int> waiting; // the last tick with a play that can't run yet; all plays of a tick wait for it
+    std::optional<int> waiting; // a tick with a play that can't run yet, so that the tick's later plays wait too
     for (const Play& play : plays) {
         const int tick = play.command->tick;
         if (play.executed || play.refused || tick < begin || tick >= end || tick == waiting)

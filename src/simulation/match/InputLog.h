@@ -22,7 +22,7 @@ public:
         int actionNumber = 0;
         bool byBot = false;
         bool refused = false;  // never runs; its id stays known
-        bool delayed = false;  // not announced yet
+        bool delayed = false;  // recorded and announced only when its tick begins
         bool executed = false; // in the current run of the match
 
         bool IsWaiting(int tick) const { return !refused && !executed && command->tick >= tick; }

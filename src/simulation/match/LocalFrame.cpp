@@ -55,7 +55,7 @@ void LocalFrame::Turn(const AIEvent& event, const std::function<void(const AIEve
             const AIDamageOrder order = Turn(*argument);
             receive(&order);
         } else if constexpr (std::is_same_v<T, const AIConfig_UseCard*>) {
-            AIConfig_UseCard card = *argument; // its position stays in the frame of who played it
+            AIConfig_UseCard card = *argument; // the position stays as the card's player sees it
             card.team = SlotToTeam(card.team);
             receive(&card);
         } else if constexpr (std::is_same_v<T, const AIConfig_Splash*>) {

@@ -121,8 +121,8 @@ void Match::LateTick()
         RetireOrders();
 }
 
-// Transforms one agent of each transformation, the newest first. A transformation that has no agents left is removed;
-// the older ones then wait for the next tick.
+// Goes through the transformations from the newest to the oldest, and transforms one agent of each. A transformation
+// that has no agents left is removed; the older ones then wait for the next tick.
 void Match::RunTransformConfig()
 {
     for (size_t i = state.transforms.size(); i-- > 0;)

@@ -52,7 +52,7 @@ public:
 
     void Reseed(); // back to the first random number
     void Tick();
-    void LateTick(); // frees damage orders that are done; the next Tick does so, too
+    void LateTick(); // frees damage orders that are done, as Tick does when it begins
     int TotalTicks() const { return state.totalTicks; }
     bool ShouldTick() const { return running; }
     void Stop() { running = false; }
@@ -80,8 +80,8 @@ public:
 
     // -- Damage orders: MatchAgents.cpp
 
-    // Stores a copy of the order, which is accepted later in this tick, and returns it. Until then the caller may
-    // complete the copy. Post DAMAGE_ORDER once it is complete.
+    // Stores a copy of the order and returns it. The match accepts it later in this tick; until then the caller may
+    // complete it. Post DAMAGE_ORDER once it is complete.
     AIDamageOrder& QueueDamageOrder(const AIDamageOrder& order);
     // The newest order of that source against that target, or against any target if targetID is 0. Null if there is
     // none.
@@ -95,7 +95,7 @@ public:
             if (AIDamageOrder& order = state.orders[state.damageOrders[i]]; order.sourceID == sourceID)
                 function(order);
     }
-    AgentIndexList strikeTargets; // the further agents that the current strike hits; only used while it is made
+    AgentIndexList strikeTargets; // the current strike's targets besides the main one; outdated between strikes
     void AddTransformConfig(const AIConfig_Transform& config) { state.transforms.push_back(config); }
 
     // -- Commands: MatchCommands.cpp. A command that is added after its tick doesn't run, unless it is a play, tower or

@@ -153,8 +153,8 @@ int Match::ExecuteTowers()
     return count;
 }
 
-// Returns how many plays ran, or -1 if a play has come before the same player's previous play. That play and the rest
-// of the tick then wait.
+// Returns how many plays ran, or -1 if a play has arrived while the same player's previous play is still missing. That
+// play and the rest of the tick then wait.
 int Match::ExecutePlays()
 {
     int count = 0;

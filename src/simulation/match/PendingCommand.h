@@ -16,9 +16,9 @@ using SharedText = std::shared_ptr<const std::string>;
 // An agent enters the match.
 struct CreateAgentAISystemCommand
 {
-    int agent = -1; // this, parent and firstAgent are indices in Agents
+    int agent = -1; // the agent's place in MatchState::agents; so are parent and firstAgent
     int parent = -1;
-    SharedText actionID; // the end of the agent's id, "7_ACTION"; if null or empty, the id is "7_7"
+    SharedText actionID; // the agent with index 7 gets the id "7_" + actionID, or "7_7" if that is null or empty
     // Set for the last agent of a play: the play's first agent, and the request that DEPLOY_SUCCESSFUL carries.
     int firstAgent = -1;
     std::shared_ptr<const AgentSpawnRequest> deployed;

@@ -12,7 +12,7 @@ namespace Tzor::Simulation {
 
 namespace {
 
-// Numbers the agents of a state as in its document: first those in the register, in its order, then all others.
+// Numbers the agents of a state as in its document: first the registered ones, in their order, then all others.
 struct Numbers
 {
     std::vector<int> places;

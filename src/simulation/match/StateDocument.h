@@ -1,7 +1,7 @@
 #pragma once
 // The state of a match as a document: for tools, for start records that hold a snapshot, and to compare two runs. Its
-// "agents" has the agents by AgentID: first those in the register, in its order, then all others. Commands and towers
-// refer to an agent by its number in that list.
+// "agents" are those in the register, by AgentID and in the register's order; "otherAgents" lists the rest. Commands
+// and towers refer to an agent by its number, counted through both.
 
 #include "json/Json.h"
 

@@ -4,7 +4,7 @@
 // - Local takes members that don't decide the match;
 // - Place takes an agent's index in Agents;
 // - Cards takes the cards of a deck, which never change.
-// To go into a value the visitor calls Visit, which calls the visitor's method for that kind of value.
+// For the content of a value, the visitor calls Visit, which passes the value to the visitor's method for its kind.
 
 #include "simulation/match/MatchState.h"
 

@@ -38,7 +38,7 @@ constexpr int RangeToGrid(int diameter)
 {
     return diameter == 0 ? 250 : (FInt(diameter) * 1000 / 2).IntValue();
 }
-constexpr int RangeToGridSquared(int diameter) // the square of that radius
+constexpr int RangeToGridSquared(int diameter) // the square of that radius, except that 0 gives 0
 {
     const FInt length = FInt(diameter) * 1000;
     return (length * length / 4).IntValue();
@@ -62,7 +62,7 @@ constexpr int IntPercent(int input, int percent)
 {
     return FIntPercent(input, percent).IntValue();
 }
-// How many percent of b make up a. Not a plain quotient, despite the name.
+// `a` as a percentage of `b`. Not a plain quotient, despite the name.
 constexpr FInt FIntDivide(int a, int b)
 {
     return FInt(a) * 100 / b;
@@ -92,12 +92,13 @@ struct ProjectileTarget
     int x = 0;
     int y = 0;
 };
-// Where a target that goes on moving by (moveX, moveY) each tick is hit by a projectile that starts after startTick.
+// Where a projectile that starts in `startTick` ticks hits a target that moves by (moveX, moveY) each tick.
 ProjectileTarget PredictProjectileTargetCoordinate(int sourceX, int sourceY, int targetX, int targetY, int moveX,
                                                    int moveY, int startTick, int speed);
 
-// The vector scaled to that length. Since GridDistance measures the vector, the result is somewhat longer, and (0, 0)
-// if GridDistance gives 0.
+// Scales the vector to about that length. GridDistance measures it as RANGE_BUFFER_RADIUS too short, so the result is
+// somewhat too long. A vector shorter than RANGE_BUFFER_RADIUS is turned around, and one of just that length becomes
+// (0, 0).
 IntVector2 WithLength(IntVector2 vector, int length);
 
 // A push of that force from the source toward the target; (0, 0) if both are at the same point.

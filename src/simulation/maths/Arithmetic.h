@@ -37,7 +37,7 @@ template <std::signed_integral T> constexpr T Divide(T dividend, T divisor)
     return dividend / divisor;
 }
 
-// Has the sign of the dividend; it is the dividend itself when the divisor is 0.
+// The remainder of the division, with the dividend's sign. When the divisor is 0, the remainder is the dividend.
 template <std::signed_integral T> constexpr T Remainder(T dividend, T divisor)
 {
     if (divisor == 0 || divisor == -1)

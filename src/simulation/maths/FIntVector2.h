@@ -1,6 +1,6 @@
 #pragma once
-// A vector of fixed-point numbers. Its length is always a whole number, since FPoint::Sqrt2 reads the square root from
-// a table; IntVector2::FLength uses FPoint::Sqrt and differs.
+// A vector of fixed-point numbers. Length uses the coarse FPoint::Sqrt2, which gives whole numbers only, while
+// IntVector2::FLength uses FPoint::Sqrt. So the two give different lengths.
 
 #include "simulation/maths/FPoint.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Records in a list whose place (index) and address stay the same from Take to GiveBack, whatever is added or removed
+// A list of records. Each keeps its place (index) and its address from Take to GiveBack, whatever is added or removed
 // meanwhile. A copy has the same records at the same places. Assigning reuses existing memory, so restoring a match
 // doesn't move its records.
 

@@ -146,7 +146,7 @@ void MakeKnockback(Match& match, AIRegisters& unit, const AIRegisters& primary, 
 void QueueSeparateOrders(Match& match, AIRegisters& unit, int state)
 {
     for (int targetID : match.strikeTargets) {
-        const AIAgent* target = match.state.agents.FindRecord(targetID); // may have left the register in this tick
+        const AIAgent* target = match.state.agents.FindRecord(targetID); // even if it left the register in this tick
         AIDamageOrder order = BuildOrder(match, unit, target->registers, state);
         if (unit.data->divideDamageForTargets == 1)
             order.targetCount += match.strikeTargets.size();
@@ -169,8 +169,8 @@ void AICommand_RegisterDamage(Match& match, AIRegisters& unit, int i)
     AIDamageOrder* push = nullptr;
     if (data.separateKnockback >= 1) {
         order.sourceConfig.knockbackConfig.reset();
-        // Queues a placeholder, so that the push is accepted before the hit. MakeKnockback replaces it once the
-        // hit is announced, since BuildOrder increases the combo.
+        // The push has to be queued before the hit, but built after the hit is announced, since BuildOrder increases
+        // the combo. So a placeholder is queued here, and MakeKnockback overwrites it.
         if (primary->data->GetMoveType() > MovementTypes::BUILDING)
             push = &match.QueueDamageOrder(order);
     }
@@ -192,7 +192,7 @@ void AICommand_RegisterDamage(Match& match, AIRegisters& unit, int i)
         QueueSeparateOrders(match, unit, i);
     } else {
         AIDamageOrder& queued = match.QueueDamageOrder(order);
-        queued.secondaryTargetIDs = unit.multiTargetIDs; // set after queuing, since queued orders reuse memory
+        queued.secondaryTargetIDs = unit.multiTargetIDs; // not set in `order`, which would allocate memory for it
         Announce(match, unit, queued);
         if (push)
             MakeKnockback(match, unit, *primary, i, *push);

@@ -1,7 +1,7 @@
 #pragma once
-// The functions behind the instructions. Each works on the unit that runs it and may end its run for this tick by a
-// wait. None of them may keep a reference to the unit's program or to its stats across a call that can change the
-// unit's state (ApplyKill, ChangeProgram, SendEvent).
+// The functions behind the instructions of unit programs. `unit` is the one that runs the program. An instruction may
+// make the program wait, which then goes on in a later tick. None of the functions may keep a reference to the unit's
+// program or to its stats across a call that can change the unit's state (ApplyKill, ChangeProgram, SendEvent).
 
 namespace Tzor::Simulation {
 

@@ -29,7 +29,8 @@ bool KeepTarget(Match& match, AIRegisters& unit, int candidateID)
     return true;
 }
 
-// A unit waits while the one before it in the horde strikes, and if strikes under way will kill their common target.
+// Whether the unit puts off its attack: the unit before it in the horde has attacked in this tick, or both have the
+// same target, which will die from hits that are on their way.
 bool WaitsForHorde(Match& match, const AIRegisters& unit)
 {
     if (unit.data->scanPreviousHordeAgentAttack != 1)
@@ -40,7 +41,7 @@ bool WaitsForHorde(Match& match, const AIRegisters& unit)
            (previous->attackFrame || (previous->targetID == unit.targetID && target->registeredHealth <= 0));
 }
 
-// Whether the striker's newest strike will kill the unit's target, or hits it with its splash.
+// Whether the striker is about to kill the unit's target, or to hit it with splash damage.
 bool StrikesTargetOf(Match& match, const AIRegisters& striker, const AIRegisters& unit)
 {
     const AIDamageOrder* order = match.FindDamageOrder(striker.agentIndex, 0);
@@ -107,7 +108,7 @@ void AICommand_IsInRange(Match& match, AIRegisters& unit, int i)
     unit.result = match.GetAgentFromID(unit.targetID) && AIMath::RangeToGrid(i) >= unit.targetDistance;
 }
 
-// Marks units that hit several targets; the strike itself chooses them.
+// Does nothing: the instruction only marks the programs of units that hit several targets.
 void AICommand_Multitarget(Match&, AIRegisters&, int) {}
 
 void AICommand_TargetLinkedParent(Match& match, AIRegisters& unit, int)

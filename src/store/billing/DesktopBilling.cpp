@@ -20,7 +20,7 @@ using Tzor::Client::Model::ProductInfo;
 
 // A real store remembers on its own servers what a player owns; the test store remembers it on the device.
 constexpr char OWNED_KEY[] = "test_store_owned";
-using OwnedPurchases = std::map<std::string, std::string>; // by SKU: the receipt as the plugin sent it
+using OwnedPurchases = std::map<std::string, std::string>; // signed receipts by SKU
 
 OwnedPurchases ReadOwned()
 {

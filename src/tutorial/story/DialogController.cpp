@@ -142,7 +142,7 @@ void DialogController::SetSlot(size_t index, const SlotTexts& portraits, std::st
     }
 }
 
-// If the new line has the character shown here in another slot, the old portrait first moves over to that slot.
+// If the new line has this slot's character in another slot, the portrait first moves over to that slot.
 void DialogController::MoveOrSet(size_t index, const SlotTexts& portraits, std::function<void()> onComplete)
 {
     PortraitController& slot = *slots[index].Get();

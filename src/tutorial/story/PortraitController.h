@@ -11,7 +11,7 @@
 
 namespace Dialogs {
 
-std::string_view CharacterOf(std::string_view portraitId); // the whole id if it has no variant
+std::string_view CharacterOf(std::string_view portraitId); // the id without its variant, if it has one
 
 class PortraitController : public Engine::Component
 {
@@ -21,7 +21,7 @@ public:
     static constexpr char FADE_IN[] = "PortraitFadeIn";
     static constexpr char FADE_OUT[] = "PortraitFadeOut";
 
-    Engine::Color activeColor = Engine::Color::White(); // the colour of the character who speaks
+    Engine::Color activeColor = Engine::Color::White(); // tints the character who speaks
     Engine::Color inactiveColor = Engine::Color::White();
 
     const std::string& CharacterName() const { return characterName; } // the id of the portrait; empty for none

@@ -16,7 +16,6 @@ using Tzor::Client::Model::UserCards;
 using UserCardPtr = std::shared_ptr<UserCard>;
 using CardModelPtr = std::shared_ptr<const CardModel>;
 
-// A card's progress towards its next level.
 struct CardProgress
 {
     static CardProgress Of(const UserCard& card); // a card that the game data doesn't know is at its highest level

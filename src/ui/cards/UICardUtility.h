@@ -21,7 +21,7 @@ std::string ArenaText(int league);                 // the first league in which 
 std::string PriceText(int softCurrency);           // the price with the symbol of a coin
 std::string AverageCostText(std::span<const std::string> cardIds);
 
-// The name that its owner gave the deck, as plain text. If `name` is empty, "Deck 1" for the deckId 0.
+// The name that the owner has chosen or, if `name` is empty, "Deck 1" for the deckId 0. Plain text.
 std::string DeckName(int deckId, std::string_view name);
 
 } // namespace Krel::UI::UICardUtility

@@ -8,7 +8,7 @@ namespace Krel::UI {
 
 enum class EventState
 {
-    ACTIVE,  // the event is running
+    ACTIVE,
     PREVIEW, // the event is still to come
     COMPLETE,
 };

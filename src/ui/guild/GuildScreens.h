@@ -39,7 +39,7 @@ void ShowName(const Engine::Handle<Engine::Label>& label, std::string_view nickn
 void ShowNumber(const Engine::Handle<Engine::Label>& label, int64_t number);
 void ShowBadge(const Engine::Handle<Engine::Image>& image, std::string_view badgeId);
 void SetAvailable(const Engine::Handle<Button>& button, bool available);
-void SetAvailableButTappable(const Engine::Handle<Button>& button, bool available); // a tap can tell the reason
+void SetAvailableButTappable(const Engine::Handle<Button>& button, bool available); // if not, a tap can explain why
 
 void ShowMessage(std::string_view key); // floats over the middle of the screen
 

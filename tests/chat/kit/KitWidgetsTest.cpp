@@ -153,7 +153,7 @@ namespace {
 
 struct OpenGradient : Gradient
 {
-    // The red of the lower or upper edge of a quad, whichever edge has its middle nearest to the point.
+    // Of all quads' lower and upper edges, takes the one whose middle is nearest to the point, and returns its red.
     float RedAt(glm::vec2 point)
     {
         Engine::QuadMesh mesh;

@@ -54,7 +54,7 @@ TEST(ChestSlotsTest, LaysOutWhatThePlayerOwns)
     {
         const char* name;
         int a, b;
-        const char* timer; // the recipe or product that it refers to
+        const char* timer; // the recipe or product whose timer runs; null: none
         const char* expected;
     };
     for (const Case& each : {

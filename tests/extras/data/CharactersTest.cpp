@@ -10,7 +10,8 @@ TEST(CharactersTest, ValuesGrowFromBaseToMax)
 {
     const auto gamedata = MakeGamedata({});
     const StatInfo health = GetInfo({.healthBase = 100, .healthMax = 500, .luckMax = 9}, StatDataType::HEALTH);
-    constexpr int CHARACTER = -1, COMMON = 0; // the rarity of a companion, which without a table grows until level 20
+    // Characters have no rarity and grow until level 60. Companions grow until level 20 if no table says otherwise.
+    constexpr int CHARACTER = -1, COMMON = 0;
     for (const auto& [rarity, level, value] : {std::tuple(CHARACTER, -3, 100),
                                                {CHARACTER, 1, 100},
                                                {CHARACTER, 30, 270},

@@ -13,7 +13,7 @@ TEST(Trigonometry, SineFamilyFollowsItsTable)
     for (const auto& [angle, sine] : sines)
         EXPECT_EQ(Trigonometry::Sin(fixed(angle)).rawValue, sine) << angle;
 
-    // Close to the real functions over several turns, even in each turn's last degrees.
+    // Over several turns, the results are close to the real functions.
     for (int raw = -60000; raw < 60000; raw += 7) {
         EXPECT_NEAR(Trigonometry::Sin(fixed(raw)).ToDouble(), std::sin(raw / 4096.0), 0.08) << raw;
         EXPECT_NEAR(Trigonometry::Cos(fixed(raw)).ToDouble(), std::cos(raw / 4096.0), 0.08) << raw;
@@ -26,7 +26,7 @@ TEST(Trigonometry, SineFamilyFollowsItsTable)
     EXPECT_EQ(Trigonometry::PIOver180F.rawValue, 71);
 }
 
-// Off the axes these angles are too coarse to be of use (Trigonometry.h).
+// Only angles along the axes can be checked, since all others are too coarse (Trigonometry.h).
 TEST(Trigonometry, AnglesAlongTheAxesAreExact)
 {
     struct Case

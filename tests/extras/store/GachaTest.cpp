@@ -52,7 +52,6 @@ struct GachaTest : testing::Test, IGamedataProvider
             {"id": "elves", "product_id": "elves_1"}]}})");
 };
 
-// The ids of rows or of products.
 template <class List> std::string Ids(const List& list, auto id)
 {
     std::string ids;

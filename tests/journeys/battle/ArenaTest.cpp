@@ -193,7 +193,7 @@ TEST_F(Arena, IsTrueAgainAfterACatchUpAndAfterARollback)
         return standing;
     };
     for (const KrelActor* tower : towers())
-        tower->HealthBarController()->OnHpUpdate(0, 1); // makes the bars flash, which the rollback then uses again
+        tower->HealthBarController()->OnHpUpdate(0, 1); // makes the bars flash; the rollback then reuses them
     ASSERT_TRUE(RestoreToDebugCommandList(battle.Game()));
     player.WaitUntil([&] { return !battle.Game().Clock().IsFastUpdating(); }, "the rollback");
     ExpectTruePicture(battle.Match());

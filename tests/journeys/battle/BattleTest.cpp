@@ -173,7 +173,7 @@ TEST(Battle, PlaysATappedCardAndKeepsOneThatIsRefused)
     player.Drag(fmt::format("Slot{}", slot), {0, -20}); // let go over the hand
     EXPECT_TRUE(player.Slot(slot).Selected());
     EXPECT_TRUE(player.Plays().empty());
-    player.TapAt({225, 36}); // the energy, below the arena
+    player.TapAt({225, 36}); // the mana bar, below the cards
     EXPECT_TRUE(player.Slot(slot).Selected());
     EXPECT_TRUE(player.Plays().empty());
 
@@ -274,7 +274,7 @@ TEST(Battle, UsesTheAbilityOnceWhenItHasCharged)
     EXPECT_EQ(ability.CurrentState(), AbilityState::USED);
 }
 
-// After the player has rejoined a battle, the HUD must also notice earlier plays, which come from the server's list.
+// A player who rejoins a battle may have used the ability earlier. The HUD must learn that from the match's plays.
 TEST(Battle, KnowsOfAnAbilityThatWasNotCastWithThisHand)
 {
     Fighter player({.abilitySeconds = 1});
@@ -339,7 +339,7 @@ TEST(Battle, ShowsEmotesUpToTheLimitAndMutesTheOpponent)
     EXPECT_FALSE(player.Sees("ID_CALLOUT_ABILITY_ON_COOLDOWN")) << "it would lie over the panel";
     player.Picture("battle-emote-panel");
     player.DragBetween({130, 300}, {130, 600});
-    player.WaitUntilGone("Sheet", 1); // an open sheet would keep the player from playing cards
+    player.WaitUntilGone("Sheet", 1); // a drag outside the panel closes it
     player.Tap("EmoteButton");
     player.Tap("id_text_hello");
     EXPECT_EQ(player.TextOf("PlayerEmote/TextBubble"), "Hello!");

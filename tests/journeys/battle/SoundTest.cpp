@@ -81,14 +81,13 @@ public:
     }
     ~MusicTape() override { EndLife(); }
 
-    // Whether the last second on the tape is the part that the piece must have reached if it has played without a
-    // break.
+    // Whether the music has played without a break: the last second on the tape is the part of the piece that is due.
     bool PlaysOnSinceItsBeginning() const
     {
         const Synth::Channel piece = PieceThatPlays();
         constexpr double ALIKE = 0.95;
-        constexpr size_t HEAD = RATE / 2, LENGTH = RATE / 4; // after the fade-in
-        size_t begin = 0;
+        constexpr size_t HEAD = RATE / 2, LENGTH = RATE / 4;
+        size_t begin = 0; // where the piece begins on the tape, found by the part that follows its fade-in
         while (begin + HEAD + LENGTH < heard.size() && Likeness(begin, HEAD, LENGTH, piece) < ALIKE)
             ++begin;
         return Likeness(begin, heard.size() - begin - RATE, RATE, piece) > ALIKE;

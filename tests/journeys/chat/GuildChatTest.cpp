@@ -134,7 +134,7 @@ TEST(Guild, ChatCatchesUpByItselfAndCountsOnlyWhatIsUnread)
     player.WaitUntil([] { return UnreadGuildMessages() > 0; }, "the badge");
     EXPECT_EQ(UnreadGuildMessages(), 1);
 
-    // The network may come back later than the player.
+    // When the player comes back to the game, the first attempt to connect may still fail.
     player.AllowError("/chat/connect");
     player.Server().FailNext("/chat/connect", {.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400});
     Engine::World::Instance().SetPaused(true);
@@ -205,7 +205,7 @@ TEST(Guild, HostileMessagesHarmNoScreen)
 TEST(Guild, ChatKeepsOnlyWhatStillCounts)
 {
     using enum GuildMessageTypes;
-    // Without the constant, new members must wait three hours before they can ask for cards.
+    // Without the constant, its default holds: new members don't see the others' card requests for three hours.
     GuildPlayer player(Journeys::WithTables([](auto& tables) {
         std::erase_if(tables.constants.items,
                       [](const auto& row) { return row.id == "GUILD_SEND_DONATION_MIN_COOLDOWN_HOURS"; });

@@ -250,7 +250,8 @@ TEST(Events, GoesOnWithADraftAfterAFailedPickASlowReplyAndARestart)
     player.OpenPage();
     EXPECT_EQ(player.CardsInDeck(), 3);
 
-    // The server has gone on, but its answer was lost: it refuses all three cards that the player still sees.
+    // As if the server had taken a pick and its answer had been lost: the server now offers another card, and refuses
+    // the three that the player still sees.
     const std::vector<std::string> some = {"card_mossback", "card_ramhorn", "card_skimmer", "card_bogleech"};
     const auto next = *std::ranges::find_if(some, [](const std::string& id) {
         return std::ranges::find(Contestant::Run().draftCardOptions, id) == Contestant::Run().draftCardOptions.end();
@@ -398,7 +399,7 @@ TEST(Events, WinsATournamentMatchAgainstAnotherPlayerDespiteARestart)
     player.WaitFor("4/9 wins");
 }
 
-// While the last win is presented, no touch can leave the page, but a deep link can.
+// While the page presents the last win it ignores taps, but a deep link can still open another page.
 TEST(Events, ATournamentsPrizeStaysInReachIfThePageIsLeftDuringTheLastWin)
 {
     using Tzor::Client::Model::HubScreens;
@@ -476,7 +477,7 @@ TEST(Events, PaysForEntryPicksAndPrizeOnceThoughEveryRequestIsRepeated)
     player.EditAccount([&](Account& account) { EXPECT_EQ(account.stat->softCurrency, gold - 300 + 50); });
 }
 
-// Each picture also checks that its texts fit.
+// Taking a picture also checks that all texts fit.
 TEST(Events, ShowsTheTournamentScreensInEveryLanguageAndShape)
 {
     std::vector<PlayerOptions> devices;

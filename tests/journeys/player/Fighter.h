@@ -42,7 +42,7 @@ public:
     glm::vec2 PlaceOfCell(Cell cell) const;
     void DragCard(int index, Cell cell) { DragBetween(PlaceOfSlot(index), PlaceOfCell(cell)); }
     void WaitForMana(int amount);
-    void Attack(Cell lane);   // with whatever can be paid for; else it waits a moment
+    void Attack(Cell lane);   // plays a card that can be paid for; waits a moment if there is none
     void AttackUntilTheEnd(); // returns when the result is on the screen
     void LeaveResult();       // returns to the menu
 

@@ -29,7 +29,7 @@ namespace Journeys {
 
 struct PlayerOptions
 {
-    bool veteran = true; // server/sample/Veteran.h; else a new installation, which is asked for consent
+    bool veteran = true; // the player of server/sample/Veteran.h; else a new one, who is asked for consent
     std::string language = "en";
     glm::ivec2 screen{450, 975};
     Tzor::Server::GameServer::Settings server{}; // by default with the game's own content
@@ -53,7 +53,7 @@ public:
 
     Tzor::Server::GameServer& Server() { return server; }
     Engine::ManualClock& Clock() { return clock; }
-    // A new player has no account before the first login.
+    // Fails for a new player before the first login, which makes the account.
     void EditAccount(const std::function<void(Tzor::Server::Account&)>& change);
 
     // These start and end the program, each time with the same installation.

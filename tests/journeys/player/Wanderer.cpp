@@ -32,7 +32,7 @@ namespace {
 constexpr double LONGEST_WAIT_SECONDS = 260;
 constexpr double WAY_HOME_SECONDS = 1800; // in which a veteran must get back to the hub
 constexpr double QUIET_SECONDS = 6;       // without a request before balances are compared
-constexpr int MOST_FLIGHT_SECONDS = 30;   // until all that a purchase has brought has flown into the top bar
+constexpr int MOST_FLIGHT_SECONDS = 30;   // until the icons of a purchase have arrived in the top bar
 constexpr int ACTIONS_BETWEEN_COMPARISONS = 100;
 constexpr int AIM_ATTEMPTS = 10;
 constexpr size_t TRAIL_LINES = 40;
@@ -68,7 +68,7 @@ bool TakesInput(const Component& component, bool wantsDrag)
                            dynamic_cast<const IPointerDownHandler*>(&component)));
 }
 
-// While a popup is open, leaves out the hub, which is covered, and whose many objects take time.
+// Where to look for targets. While a popup covers the hub, the hub is left out, since its many objects take time.
 std::vector<SceneObject*> TreesInFront()
 {
     if (!WindowsManager::Existing() || !HasPopups())

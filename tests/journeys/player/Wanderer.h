@@ -73,14 +73,14 @@ private:
     std::mt19937 random;
     const bool isVeteran;
     double lastInputTime = 0;           // when something on the screen last took input
-    std::map<std::string, int> touches; // of each kind of target, named "parent/target"
+    std::map<std::string, int> touches; // how many, by the target's name: "parent/target"
     std::deque<std::string> trail;
     Visits visits;
     int actionsTaken = 0;
     int comparisons = 0;
 };
 
-// The environment variable as a number, for the long form of a journey.
+// The environment variable as a number; `otherwise` if it isn't set.
 int NumberFromEnvironment(const char* name, int otherwise);
 
 } // namespace Journeys

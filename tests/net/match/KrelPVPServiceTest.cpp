@@ -208,8 +208,8 @@ TEST_F(KrelPVPServiceTest, TellsItsPlaysAgainstTheBotUntilTheServerHasThemAndThe
     EXPECT_TRUE(Await([&] { return peer.Evaluate("asked.some((each) => each[0] === '/match/complete')").as_bool(); }));
     EXPECT_EQ(told(), "2 3 /match/complete");
 
-    // The next login's service reports the plays that the last one couldn't, and only then asks for the running match.
-    // Only a play that the server refuses is dropped.
+    // After the next login, a play that couldn't be reported is reported first, and only then is the running match
+    // asked for. A play that the server has refused is dropped instead.
     for (const auto& [error, expected] : {std::pair("retriable: true, statusCode: 503", "4 /match/reconnect"),
                                           {"statusCode: 400", "/match/reconnect"}}) {
         Search().SendMatchRequest({}, Note("search"));

@@ -19,7 +19,7 @@ template <class Condition> bool WaitFor(Condition condition)
     return true;
 }
 
-// For checks that something doesn't happen: gives it the time in which it could.
+// Runs the queue for this long, so that a test can see that something doesn't happen.
 inline void RunFor(std::chrono::milliseconds time)
 {
     const auto end = std::chrono::steady_clock::now() + time;

@@ -1,4 +1,4 @@
-// The client against the socket.io package itself.
+// Tests the client against a server that runs the socket.io package itself.
 
 #include "net/transport/SocketIoClient.h"
 #include "MainLoop.h"

@@ -91,7 +91,7 @@ TEST_F(AIAgentFactoryTest, WhenBothPlayTheSameHordeEachFollowsItsOwn)
 {
     for (int i = 0; i < 3; ++i)
         Add({});
-    for (int index : {1, 2, 3}) // so that later agents come before earlier ones in the register
+    for (int index : {1, 2, 3}) // frees three places, which new agents take from the last to the first
         match.state.agents.Unregister(*match.GetAgentFromID(index));
     const AgentDataPtr data = Data({.scanPreviousHordeAgentAttack = 1});
     for (int slot : {0, 1})

@@ -85,7 +85,8 @@ TEST_F(AIRegistersHealthTest, TheEarlierKillStands)
     EXPECT_EQ(other.killFrame, 0);
 }
 
-// Calling off an order can register a death again, which calls the same order off again.
+// If the target is still doomed when an order is called off, its death is registered again, which calls off the same
+// order again. That must come to an end.
 TEST_F(AIRegistersHealthTest, CallingOffOrdersOfADoomedTargetEnds)
 {
     struct Case

@@ -13,7 +13,7 @@ struct Field : TestField
     AIRegisters& Add(int x, int y, int slot, const AgentData& data)
     {
         AIRegisters& unit = TestField::Add(data, slot, {x, y});
-        unit.interactable = true; // by default, spells aren't
+        unit.interactable = true; // even if it is a spell, which by default isn't
         agents.push_back(match.GetAgentFromID(unit.agentIndex));
         return unit;
     }
@@ -74,7 +74,7 @@ TEST(TargetSearchOverlaps, PushesWhoOverlaps)
     for (const Case& c : cases) {
         Field field;
         const int middle = 9000;
-        field.match.state.totalTicks = 2; // in even ticks, agents with an odd index look for overlaps: `first`
+        field.match.state.totalTicks = 2; // in even ticks, agents with an odd index look for overlaps: here `first`
         AIRegisters& first = field.Add(middle, 10000, 0, c.first);
         AIRegisters& second = field.Add(middle + c.distance, 10000, 0, c.second);
         field.Tick();

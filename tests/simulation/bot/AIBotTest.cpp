@@ -8,7 +8,7 @@ using GameplayCommon::BotAIActions;
 using GameplayCommon::BotAIRoles;
 using GameplayCommon::CardTypes;
 
-// A bot in either slot. Its own side is at large y, except in `plays`, where it is at small y.
+// A bot in either slot. AddUnit takes positions with the bot's side at large y; in `plays` its side is at small y.
 struct BotField : TestField
 {
     void TestBody() override {}

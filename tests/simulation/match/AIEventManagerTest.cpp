@@ -40,7 +40,7 @@ TEST(AIEventManagerTest, DeliversInTheOrderOfRegistration)
     };
     EXPECT_EQ(post(7, 1), "b1a1");
 
-    // An event that a listener posts reaches all listeners before the first event reaches the next one.
+    // `b` answers event 1 by posting event 2. Both listeners hear 2 before `a` hears 1.
     b.react = [&](const AIEvent& event) {
         if (event.Number() == 1)
             events.Post({8, AIEventTypes::MOVE, 2});

@@ -27,7 +27,7 @@ TEST_F(AIProgramTest, AWaitEndsInTheTickInWhichTheProgramGoesOn)
     unit.interruptOverflow = 120;
     Run(unit);
     EXPECT_EQ(unit.timer, 1);
-    EXPECT_EQ(unit.interrupt, 100); // one tick; interruptOverflow has paid for the other
+    EXPECT_EQ(unit.interrupt, 100); // one of INT's two ticks; interruptOverflow has paid for the other
     EXPECT_EQ(unit.interruptOverflow, 20);
 }
 
@@ -106,7 +106,7 @@ TEST_F(AIProgramTest, AUnitThatAlwaysComesBackToLifeDoesNotHoldUpTheTick)
 
 TEST_F(AIProgramTest, JumpsClearTheConditionWhetherTheyJumpOrNot)
 {
-    // 7 isn't below 5, so neither jump is taken.
+    // No jump is taken: 7 isn't below 5, and in the second program GOTO_Z clears the condition for GOTONZ.
     AIRegisters& unit = Add(Acting({{GET_PARAM, 7}, {ISLT, 5}, {GOTONZ, 5}, {GOTONZ, 5}, {COUNT_TIMER}, {INT, 1}}));
     Run(unit);
     EXPECT_EQ(unit.timer, 1);

@@ -96,7 +96,7 @@ TEST_F(CombatInstructionsTest, HitsAsManyAsItsStatsSay)
     {
         const char* name;
         AgentData data;
-        std::vector<int> lost; // health of the target, two near ones, a far one, one behind and an ally
+        std::vector<int> lost; // health lost by the target, two units near it, one far off, one behind, and an ally
     };
     for (const auto& [name, data, lost] : std::vector<Case>{
              {"one", {.moveType = 1, .sight = 12, .range = 6, .targetCount = 1}, {100, 0, 0, 0, 0, 0}},

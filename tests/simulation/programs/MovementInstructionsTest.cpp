@@ -66,7 +66,8 @@ TEST_F(MovementInstructionsTest, ArrivesAtItsTargetOrFixedPoint)
 TEST_F(MovementInstructionsTest, GroundUnitsWalkAlongTheLanesToATower)
 {
     const AgentData data = {.moveType = 1, .gridSpeed = 1000};
-    // The unit heads for a point two tiles (2000) ahead, and halfway across to its lane or to the side tower.
+    // The unit heads for a point that lies 2000 ahead and, to the side, halfway to its lane (here 750) or to the side
+    // tower (here 2000).
     const IntVector2 toKing = Step(Add(data, 0, {2000, 9000}), {9000, 29000}, 4);
     EXPECT_EQ(toKing.y / 8, toKing.x * 2000 / 750 / 8);
     EXPECT_GT(toKing.x, 0);
@@ -145,9 +146,10 @@ TEST_F(MovementInstructionsTest, FixedPoints)
     unit.targetID = Add({}, 1, {5000, 6024}).agentIndex;
     AICommand_SetStaticPositionAsTarget(match, unit, 0);
     AICommand_GetDistanceToStatic(match, unit, 0);
-    EXPECT_EQ(unit.result, 899); // FPoint::Sqrt2 gives 999, and GridDistance takes off 100
+    EXPECT_EQ(unit.result, 899); // the distance is 1000: FPoint::Sqrt2 makes it 999, and GridDistance takes off 100
     AICommand_MaxDistancetStaticPosition(match, unit, 4);
-    // The way is 1024 long, but GridDistance gives 924. So the new length is 2000 * 1024 / 924 instead of 2000.
+    // The way from the parent to the point is 1024 long, but GridDistance gives 924. So the way's new length is
+    // 2000 * 1024 / 924 instead of 2000.
     EXPECT_EQ(unit.staticTargetX, 6000);
     EXPECT_NEAR(unit.staticTargetY, 6100 + 2216, 1);
     unit.staticTargetX = unit.staticTargetY = 5000;

@@ -106,7 +106,7 @@ void QuibMessageOtherCellView::OnClickTranslate()
         return;
     model->ToggleTranslationState();
     ShowMessage(model->GetActiveMessage());
-    Engine::Listener<int>(onTranslateToggle).Call(rowNumber); // copied, since the list replaces it meanwhile
+    Engine::Listener<int>(onTranslateToggle).Call(rowNumber); // a copy, since the call replaces onTranslateToggle
 }
 
 } // namespace Quib::UI

@@ -44,8 +44,10 @@ public:
     void Reset();
 
     // Adds a message to the shown channel, or updates its row: the player's own post is first added as PENDING, then
-    // updated to SENT. With groupRefresh an update isn't drawn; with hardRefresh the view jumps to a new row at once;
-    // with updateOnly no row is added.
+    // updated to SENT.
+    // - groupRefresh: an update isn't drawn until the next redraw (isDirty)
+    // - hardRefresh: jumps to a new row at once
+    // - updateOnly: adds no row
     void AddAction(const CellModel& model, bool groupRefresh = false, bool hardRefresh = false,
                    bool updateOnly = false);
     void AddMessage(const CellModel& model) { AddAction(model); }

@@ -9,7 +9,7 @@ namespace Quib::UI {
 class TextWithEmoji : public Engine::Label
 {
 public:
-    // Shown texts are cut to these lengths, in UTF-16 units. The game's own text fields allow no longer ones.
+    // Shown texts are cut to these lengths, in UTF-16 units. The game's own text fields don't accept longer ones.
     static constexpr int LONGEST_MESSAGE = 400;
     static constexpr int LONGEST_NAME = 32;
 

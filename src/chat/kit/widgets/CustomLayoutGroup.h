@@ -1,6 +1,5 @@
 #pragma once
-// A column whose children may choose to be at the left, in the middle or at the right. Each is as high as it asks to
-// be.
+// A column whose children may choose to be at the left, in the middle or at the right.
 
 #include "canvas/layout/LayoutGroup.h"
 
@@ -34,8 +33,7 @@ private:
     bool childForceExpandHeight = true; // whether the children share the height that is left over
 };
 
-// Put on a child of a CustomLayoutGroup, it chooses the child's side. Of the nine anchors only left, middle and right
-// count.
+// Chooses the side at which its object stands in a CustomLayoutGroup. Only the horizontal part of the anchor counts.
 class CustomLayoutGroupElement : public Engine::Component
 {
 public:

@@ -82,7 +82,7 @@ float Gradient::TimeAt(glm::vec2 point) const
     return byType[static_cast<size_t>(gradientType)] - offset;
 }
 
-// The canvas applies the image's colour only for MULTIPLY, but its alpha always.
+// The canvas always applies the alpha of GetColor(), but its colour only for MULTIPLY. So ADD includes the colour here.
 Engine::Color Gradient::ColorAt(glm::vec2 point, const Engine::Color& own) const
 {
     const Engine::Color color = gradient.Evaluate(TimeAt(point));

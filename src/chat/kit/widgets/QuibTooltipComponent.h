@@ -6,7 +6,7 @@
 
 namespace Quib::UI {
 
-// One button of the menu. Its template binds the tap to OnClick.
+// One button of the menu that a QuibTooltipComponent shows. The button's template binds the tap to OnClick.
 class QuibTooltipItem : public Engine::Component
 {
 public:

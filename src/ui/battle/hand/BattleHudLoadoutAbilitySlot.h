@@ -28,7 +28,7 @@ public:
     void DisableInputFunctionality();
 
     void StateUpdate(float mana);
-    void DecreaseTimer(int ticks); // shows "-3s", say, after the simulation has shortened the cooldown
+    void DecreaseTimer(int ticks); // shows by how much the cooldown was shortened, such as "-3s"
     void PlayAbilityUsed();
     void OnClick();
 

@@ -208,7 +208,7 @@ bool BattleHudLoadoutController::IsSlotSelected(const BattleHudLoadoutSlot& slot
     return std::ranges::find(selectedSlots, &slot) != selectedSlots.end();
 }
 
-// A tap on the slot selects the card without a `finger`. Its preview then appears when the player touches the arena.
+// `finger` is empty after a tap on the slot. The card's preview then appears only when the player touches the arena.
 void BattleHudLoadoutController::Select(BattleHudLoadoutSlot& slot, std::optional<glm::vec2> finger)
 {
     if (!IsSlotSelected(slot))

@@ -95,8 +95,8 @@ protected:
     virtual void OnIntroSequenceComplete() {}
     virtual void ToggleTrophies(bool /*enable*/) {}
 
-    // OnClickQuit asks in a popup whether to leave. It calls OnCloseMenu before the popup opens, and OnCloseQuit when
-    // the popup has closed, unless the battle was already paused before.
+    // OnClickQuit calls OnCloseMenu before its popup opens. It calls OnCloseQuit when the popup has closed, unless the
+    // battle was paused before.
     virtual void OnCloseMenu() {}
     virtual void OnCloseQuit() {}
 

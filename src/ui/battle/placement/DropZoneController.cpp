@@ -83,8 +83,7 @@ void DropZoneController::SetOpenSides(bool left, bool right)
     Toggle(wantsEnemyZone, wantsGrid);
 }
 
-// While one half reaches closer to the player than the other, centerBorder lines the inner side of the part that juts
-// out.
+// If one half is longer than the other, centerBorder marks the inner edge of the part that juts out.
 void DropZoneController::Arrange()
 {
     const auto [shorter, longer] = std::minmax(halves[0].height, halves[1].height);

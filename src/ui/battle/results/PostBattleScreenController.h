@@ -110,7 +110,7 @@ private:
     std::vector<Engine::Handle<Engine::SceneObject>> showOnDrawObjects;
     std::vector<Engine::Handle<Engine::SceneObject>> hideOnDrawObjects;
     Engine::Handle<Engine::SceneObject> victoryLight;
-    Engine::Color victoryColor; // the colour of the top of a winner's verdict
+    Engine::Color victoryColor; // the upper colour of `verdict` after a victory
     Engine::Color victoryBottomColor;
     Engine::Handle<UIFXController> fxWin;
 

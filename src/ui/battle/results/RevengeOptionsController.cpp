@@ -145,7 +145,7 @@ void RevengeOptionsController::Respond(bool accept)
     AllowButton(continueButton, !accept);
     Send(accept ? RevengeMessage::RESPONSE_REVENGE_ACCEPT : RevengeMessage::RESPONSE_REVENGE_DECLINE);
 
-    // The winner chooses a deck when the server has sent their answer back. If the answer gets lost, the winner can
+    // The server sends the answer back, and OnResponse goes on from there. If that message gets lost, the winner can
     // leave after REVENGE_SECONDS.
     CallAfter(REVENGE_SECONDS, [this] {
         if (state == State::WINNER_RESPONSE_SUBMITTED)

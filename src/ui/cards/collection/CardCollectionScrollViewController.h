@@ -47,7 +47,7 @@ private:
     void CloseMenu() const;
 
     Engine::Handle<Tzor::Trevane::UI::SimpleScrollView> scrollView; // never null: the template sets it
-    float equipPosition = 140;                                      // canvas units scrolled while a card is equipped
+    float equipPosition = 140;                                      // list position while equipping, in canvas units
 
     std::vector<CardCollectionAdapter::Sections> layout;
     CardCollectionAdapter::SortMode currentSortMode = CardCollectionAdapter::SortMode::LEAGUE;

@@ -17,7 +17,7 @@ public:
     public:
         virtual ~ICardMenuListener() = default;
         virtual void OnEquipCard(UserCardPtr) {}
-        // Also called by the upgrade button, since the card's popup asks before it upgrades.
+        // Opens the card's popup. The upgrade button calls this too, since the popup asks before it upgrades the card.
         virtual void OnClickInfo(UserCardPtr card) = 0;
         virtual void OnClickRequest(UserCardPtr) {}
         virtual void OnClick() = 0; // the player has tapped the menu itself

@@ -38,8 +38,8 @@ void CellConfig::Fill(ScrollViewCell& cell, LoadoutSlotController::ISlotEventLis
         title->Init(header);
 }
 
-// The tutorial can point at cards of the collection as well as of the deck, since the player may have taken the card
-// that it explains out of the deck.
+// Makes a slot at which the tutorial can point: the card that it explains is in the collection if the player has taken
+// it out of the deck.
 static LoadoutSlotController* CreateCollectionSlot(Engine::SceneObject* place, std::string_view path)
 {
     LoadoutSlotController* slot = LoadoutSlotController::Create(place, path);

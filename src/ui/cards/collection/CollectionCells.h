@@ -46,7 +46,7 @@ struct CellConfig
     int indexInList = -1;
 };
 
-// A row of card slots. The slots are made only once, from the template at the first path that the row is given.
+// A row of card slots. A slot is made from the template that the first CellConfig names, and then kept.
 class LoadoutCardRowController : public ScrollViewCell
 {
 public:

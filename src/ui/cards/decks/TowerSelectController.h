@@ -60,7 +60,7 @@ private:
     CardPopups::CardAction equipCallback;
     std::vector<CellConfig> cellConfigs;
     CardMenuHost menu;
-    Engine::Handle<LoadoutSlotController> lastSelectedSlot; // also set while a popup is open in place of the menu
+    Engine::Handle<LoadoutSlotController> lastSelectedSlot; // the last one tapped; the chosen card flies from there
     std::shared_ptr<void> inputBlock;                       // blocks input while the chosen card flies
 };
 

@@ -11,7 +11,8 @@ class TowerInfoPopupController : public InfoPopupBase
 public:
     static constexpr char PATH[] = "Krel/3.0_DeckManagement/3.5_TowerInfo";
 
-    // The card is the player's, or one made for showing. Without an action there is no button to use it.
+    // `shown` may be a card that the player doesn't own. If `useAction` is empty, the popup has no button to use the
+    // card.
     void Init(UserCardPtr shown, CardPopups::CardAction useAction) { ShowCard(std::move(shown), std::move(useAction)); }
 
     template <class F> static void Fields(F& f)

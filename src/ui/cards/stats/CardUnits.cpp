@@ -31,7 +31,7 @@ constexpr Brood BROODS[] = {
      &AgentData::spawnOnDeathUnitID,
      &AgentData::spawnOnDeathCount,
      &AgentData::spawnOnDeathLevelOffset},
-    // Units that a unit's program sends out, such as the stone of a thrower. No line of stats counts them.
+    // Units that a unit's program sends out, such as a thrown stone. The card's stats don't list them.
     {{}, &AgentData::spawnCustomUnitID, &AgentData::spawnCustomCount, &AgentData::spawnCustomLevelOffset},
     {{StatTypes::TRANSFORM_ID, StatTypes::TRANSFORM_DURATION, StatTypes::TRANSFORM_LEVEL},
      &AgentData::transformationIDs,

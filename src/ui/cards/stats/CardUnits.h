@@ -22,15 +22,15 @@ public:
 
     CardData Of(const CardModelPtr& card, int level) const;
     // The card's units, then one of each kind that they spawn, then the units spawned by these, and so on. At the end
-    // come the units that their programs send out. The game data names a unit by its index in this list. If a unit
-    // descends from its own kind, its children are left out.
+    // come units that a program sends out, such as thrown stones. The game data names a unit by its index in this list.
+    // If a unit descends from its own kind, its children are left out.
     Units WithChildren(const CardData& data) const;
-    // The units that the parent makes in one way, such as at its death. `type` is the stat for the level of these
-    // units, such as DEATH_SPAWN_LEVEL, or TRANSFORM_DURATION. For any other stat the list is empty.
+    // The units that the parent makes on the occasion that `type` stands for, such as its death for DEATH_SPAWN_LEVEL.
+    // Empty unless `type` is the stat for the level of such units, or TRANSFORM_DURATION.
     Units GetChildrenAgentDatas(StatTypes type, const AgentData& parent) const;
     AgentData AtNextLevel(const AgentData& unit) const;
 
-    // The ids of the units that the stat is about, such as DEATH_SPAWN_COUNT. Empty for a stat of the parent itself.
+    // The ids of the units that a stat such as DEATH_SPAWN_COUNT is about. Empty for a stat of the parent itself.
     static const std::vector<std::string>& IdsFor(StatTypes type, const AgentData& parent);
 
 private:

@@ -34,10 +34,10 @@ struct UnitStatInfo
     int intNextValue = -1;
     int intSecondaryValue = 0; // the upper end of a range of damage
     int intNextSecondaryValue = 0;
-    int listIndex = 0; // which unit the line is about, if its stat has a list of units
-    bool popUp = false;
+    int listIndex = 0;       // which unit the line is about, if its stat has a list of units
+    bool popUp = false;      // a popup can show the stats of the unit that the line is about
     bool timeStat = false;   // the values are milliseconds
-    bool getChildren = true; // whether the line's unit is spawned by another unit; false for the card's own
+    bool getChildren = true; // whether that unit is spawned by another unit; false for the card's own
     std::string parsedValue;
     std::string parsedDeltaValue;
     std::string parsedName;
@@ -54,8 +54,8 @@ struct UnitStatInfo
 using IStatInfo = UnitStatInfo;
 using StatList = std::vector<IStatInfo>;
 
-// The lines for each StatsDisplayType, or for the given stats. With `upgradeable`, the level of the card's own units is
-// shown as growing. Without a card there are no lines.
+// The lines for each StatsDisplayType, or for the given stats. Only with `upgradeable` do the card's own units have a
+// higher level at the card's next level. Without a card there are no lines.
 StatList GetStatsForCard(const CardModelPtr& card, int level, bool upgradeable);
 StatList GetStatsForCardPreviewTooltip(const CardModelPtr& card, int level, bool upgradeable);
 StatList GetStatsForCardFTE(const CardModelPtr& card, int level, bool upgradeable);

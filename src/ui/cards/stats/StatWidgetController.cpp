@@ -162,8 +162,8 @@ Engine::Routine StatWidgetController::ShowUnitTooltip()
         infoButton.Get()->interactable = true;
 }
 
-// In the window of an upgrade, whose lines start hidden, the space bar counts up to the new value once more. Elsewhere
-// the key would leave a line with a value that the card doesn't have yet.
+// In the upgrade window, whose lines start hidden, the space bar repeats the count-up to the new value. Elsewhere the
+// card doesn't have that value yet.
 void StatWidgetController::OnUpdate()
 {
     if (config.startHidden && Engine::Input::WasKeyPressed(Engine::Key::SPACE))

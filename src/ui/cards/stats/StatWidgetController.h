@@ -11,7 +11,7 @@ namespace Krel::UI {
 
 class StatsTooltipController;
 
-// The base of all lines that have an intro. A guild's perks are shown by such lines too.
+// The base of lines that have an intro: those of stats, and those of a guild's perks.
 class StatWidgetBaseController : public Tzor::Trevane::UI::UIComponentBase
 {
 public:

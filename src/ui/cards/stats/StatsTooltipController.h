@@ -11,7 +11,7 @@ namespace Krel::UI {
 class StatsTooltipController : public Engine::Component
 {
 public:
-    float yOffset = 0.5f; // canvas units above the point; if 0 or less, the template's pivot is kept
+    float yOffset = 0.5f; // canvas units from the point up to the tooltip's lower edge or, if 0 or less, to its pivot
 
     // Shows the stats of a card on which the player holds a finger. Null if the card has no stats to show.
     static StatsTooltipController* ShowPreview(const CardModelPtr& card, int level, const glm::vec3& worldPosition,

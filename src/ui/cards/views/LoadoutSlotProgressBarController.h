@@ -1,6 +1,6 @@
 #pragma once
-// The duplicates that a card has collected towards its next level. Templates use the piece `duplicates_bar`. An
-// animation ends, without calling back, when the bar is stopped or hidden. Callbacks may be empty.
+// A bar that shows how many duplicates a card has collected towards its next level. Templates use the piece
+// `duplicates_bar`. An animation ends, without calling back, when the bar is stopped or hidden. Callbacks may be empty.
 
 #include "animation/ClipPlayer.h"
 #include "canvas/Image.h"

@@ -58,7 +58,8 @@ public:
     static glm::vec2 GetPresetPosition(PresetPosition preset);
     static BaseCalloutController* CurrentCallout(); // the newest callout; null once that is over
 
-    // The options of a callout; its template decides the rest. Positions are kept in view.
+    // The options of a callout; its template decides the rest. A callout that would stick out of the view is
+    // moved inside.
     struct Look
     {
         std::optional<Engine::Color> color{};

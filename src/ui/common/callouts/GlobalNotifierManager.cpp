@@ -88,7 +88,7 @@ Engine::Routine GlobalNotifierManager::PlayAllThatAreDue()
             Krel::UI::WindowsManager::AddToCanvas(banner.Get()->Object(), Krel::UI::UILayer::DIALOGUE);
         }
 
-        // A change of the mode destroys the banner, which then never reports its end.
+        // A change of the game mode destroys the banner, which then never reports its end.
         const Engine::Operation shown;
         banner.Get()->PlayNotification(info, [shown] { shown.Finish(); });
         co_await Engine::Until([this, &shown] { return shown.IsFinished() || !banner; });

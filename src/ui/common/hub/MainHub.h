@@ -39,7 +39,6 @@ public:
 std::string_view GetFeatureIdForHubScreen(HubScreens screen);
 bool IsScreenLocked(HubScreens screen);
 
-// The class of the store's page implements this.
 class IStorePage
 {
 public:
@@ -47,8 +46,7 @@ public:
     virtual void GoToSection(Tzor::Client::Model::Section section) = 0;
 };
 
-// The class of the rankings' page implements this. PlayIntro is called when the hub opens on this page after a battle,
-// and whenever the player goes to the page later.
+// PlayIntro is called when the hub opens on this page after a battle, and whenever the player goes to the page later.
 class IRankingsPage
 {
 public:

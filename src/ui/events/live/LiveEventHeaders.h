@@ -57,7 +57,7 @@ private:
     std::function<void()> onClickView;
 };
 
-// The header of the previous run's leaderboard, which is its first row.
+// The first row of the previous run's leaderboard: a caption with the event's name and icon.
 class LiveEventPreviousLeaderboardHeader : public Tzor::Trevane::UI::ScrollViewCell
 {
 public:

@@ -28,11 +28,11 @@ public:
         CardModelPtr cardModel{};
     };
 
-    // No value unless the store has a view for the reward's id, or for the id with the player's league appended. The
-    // amount comes from the view.
+    // What the store's view for the reward's id shows, including the amount. If there is no such view, tries the id
+    // with the player's league appended. Returns nothing if that has no view either.
     static std::optional<ViewConfig> GetDropConfigForProduct(const Reward& reward);
     static ViewConfig GetDropConfigForItem(const Reward& reward);
-    static ViewConfig GetDropConfig(const Reward& reward); // for a product if the store has one, else for an item
+    static ViewConfig GetDropConfig(const Reward& reward); // as a product if the store has it, else as an item
     // A product of currency or cards is shown as the first of its contents, any other product as itself.
     static ViewConfig GetDropConfigForView(const StoreProductView& view);
 

@@ -77,7 +77,7 @@ void LiveEventsPopupController::OnEventSelected(const LiveOpsEvent& event)
     eventView.Get()->Init(event, [this] { OnBackFromEventView(); });
 }
 
-// The cells catch up with the clock by themselves, when their countdowns are enabled.
+// Needn't refresh the list: the countdown of each cell updates the cell when it is shown again.
 void LiveEventsPopupController::OnBackFromEventView()
 {
     SafeSetActive(eventView, false);

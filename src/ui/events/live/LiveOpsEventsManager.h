@@ -19,7 +19,8 @@ using GuildsAnswer = Tzor::Client::Answer<Tzor::Client::Model::GuildsLeaderboard
 
 void GetCurrentLiveOpsEvents(Tzor::Client::Answer<std::vector<LiveOpsEvent>> callback);
 
-// `eventId` is the id of one run of an event. The previous run's board of players is in the reply's `current`.
+// `eventId` is the id of one run of an event. The Previous functions get the board of the run before it. The players of
+// the requested board are always in the reply's `current`.
 void GetUserLeaderboardForLiveOpsEvent(const std::string& eventId, UsersAnswer callback);
 void GetPreviousUserLeaderboardForLiveOpsEvent(const std::string& eventId, UsersAnswer callback);
 void GetGuildLeaderboardForLiveOpsEvent(const std::string& eventId, GuildsAnswer callback);

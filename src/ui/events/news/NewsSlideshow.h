@@ -1,6 +1,6 @@
 #pragma once
-// The slideshow of pinned news, and its three kinds of pages. An item's layout names the page's template in
-// "Krel/5.0_Messaging/VisualLayouts", which sets all fields of its class.
+// The slideshow of pinned news, and its three kinds of pages. The layout of a news item is the name of its page's
+// template in "Krel/5.0_Messaging/VisualLayouts". Each template sets all fields of its class.
 
 #include "ui/events/news/NewsViews.h"
 #include "ui/framework/controls/CheckboxWidgetController.h"

@@ -70,7 +70,7 @@ void QuestGroupController::OnCreate()
     }
 }
 
-// The quest log may have expired during a battle.
+// Also fetches the next quest log if the current one has expired, as it may during a battle.
 void QuestGroupController::OnEnable()
 {
     SetUpQuest();

@@ -79,7 +79,9 @@ private:
     void FetchGuilds();
     void FetchFriends();
     void FetchPreviousSeason();
-    template <class Take> auto Expect(Take take); // handles the reply for the board that is shown now
+    // Makes the handler of a reply about the board that is shown now. `take` puts the reply into that board, even if
+    // another one is shown by then.
+    template <class Take> auto Expect(Take take);
     void RefreshView();
     void ShowSeason();
     void ShowStatus(const Board& board);

@@ -80,8 +80,8 @@ void TournamentInfoController::OnStart()
         ShowOneTimeRewards();
 }
 
-// The last result is presented only once. If the player leaves the page before that, shows the new score and the button
-// that claims the prize without an animation.
+// A result that hasn't been presented when the player leaves the page won't be presented later. So this shows the new
+// score and the button that claims the prize at once, without an animation.
 void TournamentInfoController::OnDisable()
 {
     if (std::exchange(pendingResult, Result::NONE) != Result::NONE && claimButton) {
@@ -125,8 +125,8 @@ void TournamentInfoController::SetUpInfo()
     SetUpPrizes();
 }
 
-// Fills all prizes now, since the run may end while the page is open: the current and the next one, which are shown
-// during the run, and the final one, which TournamentMainController shows after it.
+// Fills the labels of all prizes. Those of the current and the next prize are visible during the run. The run may end
+// while the page is open; then TournamentMainController shows those of the final prize.
 void TournamentInfoController::SetUpPrizes()
 {
     ShowTournamentPrize(*data, tournament->wins, currentCurrency, currentCards);

@@ -1,7 +1,7 @@
 #pragma once
 // How far the player has come in their tournament: wins, losses, the prize so far and the time that is left. It
 // presents the result of the match that they come back from, offers the one-time rewards, and completes the run on this
-// device when the time is up. It is on the object of TournamentMainController, and is filled once.
+// device when the time is up. It is on the object of TournamentMainController.
 
 #include "ui/events/EventCountdown.h"
 #include "ui/events/tournaments/OneTimeRewardPip.h"

@@ -55,7 +55,7 @@ void TournamentInfoController::UpdateOneTimeRewards()
 
 void TournamentInfoController::ShowOneTimeRewards()
 {
-    if (oneTimeRewardDimmer) // a reward is already on offer, and FinishPresenting is called after it
+    if (oneTimeRewardDimmer) // a reward is already on offer; claiming it calls FinishPresenting
         return;
     if (data && tournament->wins >= 1 && tournament->wins <= std::ssize(progressPips) &&
         HasClaimableOneTimeRewardAtWins(tournament->wins))

@@ -5,7 +5,8 @@
 
 namespace Tzor::Trevane::UI {
 
-// The listener that is told which button is selected. It must be a component, as the group holds it weakly.
+// Is told which button is clicked, and may refuse the selection. It must be a component, since the group keeps a Handle
+// to it.
 class IButtonBaseToggleGroupDelegate
 {
 public:

@@ -102,7 +102,7 @@ void UIFXController::Refresh()
     }
 }
 
-// An effect that doesn't loop is hidden until it finishes, or it would show over the popup.
+// Hides a non-looping effect while it plays to its end, since it would show over the popup. Refresh stops looping ones.
 void UIFXController::HideUnderPopup()
 {
     const auto* window = Object().GetAbove<WindowController>();

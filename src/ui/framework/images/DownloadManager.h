@@ -24,8 +24,9 @@ public:
 
     static DownloadManager& Instance();
 
-    // The callback gets null after a failure. For a picture in the cache on disk it is called before the function
-    // returns. Without a callback the picture is only put into the cache.
+    // With `fullPath`, the id is the picture's full address. The callback gets null after a failure. For a picture in
+    // the cache on disk it is called before the function returns. Without a callback the picture is only put into the
+    // cache.
     void DownloadTextureToSprite(const std::string& imageId, SpriteCallback callback, bool fullPath);
 
 private:

@@ -16,7 +16,7 @@ namespace Engine {
 class Template;
 }
 
-// On the root of each of the five templates: the list of its sprites.
+// The list of sprites on the root of a template in "ui_bundle/atlas".
 class KrelSpriteAtlas : public Engine::Component
 {
 public:

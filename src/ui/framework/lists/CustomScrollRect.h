@@ -51,7 +51,7 @@ public:
     // Returns false while the list is inactive; it then builds itself when it is enabled. A later source is ignored.
     bool Initialize(ICustomScrollRectDataSource* source);
 
-    // To be called whenever the items have changed.
+    // Call one of these whenever the items have changed.
     void RebuildContent();                                   // replaces all objects, and shows the start of the list
     void RefreshContent();                                   // keeps the first visible item in its place
     void RefreshContent(int itemIndex, float contentOffset); // scrolls to this item, and further by the offset

@@ -1,8 +1,8 @@
 #pragma once
 // A long list or grid of cells of one size. Only the cells in view exist; those that leave it are used again.
 //
-// The shape of a cell is the ratio of the AspectFitter on the template of item 0. With `forceFitCells`, `lineCount`
-// cells fill the breadth of the view.
+// All cells have the aspect ratio that the AspectFitter on the template of item 0 gives. With `forceFitCells`,
+// `lineCount` cells fill the breadth of the view.
 
 #include "ui/framework/lists/ListView.h"
 

@@ -24,7 +24,7 @@ class ScrollViewCellPool
 public:
     ScrollViewCell* GetCell(const std::string& key); // the free cell that was released first; null if there is none
     void ReleaseCell(const std::string& key, ScrollViewCell* cell);
-    void Destroy(); // all free cells
+    void Destroy();
 
 private:
     std::map<std::string, std::deque<Engine::Handle<ScrollViewCell>>> freeCells;

@@ -2,9 +2,8 @@
 // One column or row of cells that may differ in size. All of them exist, so it is for lists of some dozens. A
 // ScrollOcclusion on its object hides the cells out of view.
 //
-// A cell is as large as the delegate says. If that gives no size, the cell has the size of its template, or the shape
-// of the template's AspectFitter at the breadth of the list. A cell gets the breadth of the list if its template
-// stretches across the list or has no breadth.
+// A cell is as large as the delegate says or, if the delegate gives no size, as its template. It is as broad as the
+// list if neither gives a breadth, or if the template has an AspectFitter, which then sets the cell's length.
 //
 // Positions along the list are distances from its start, in canvas units. Callbacks may be empty, and are dropped if
 // the list is deactivated meanwhile.
@@ -47,7 +46,7 @@ public:
     void SetAnchoredPosition(float coordinate); // puts the content at this coordinate along the list
 
     std::string SkipId() const override { return Object().name; }
-    bool IsPlaying() const override { return gliding.IsRunning(); } // true while it glides to a position
+    bool IsPlaying() const override { return gliding.IsRunning(); }
     void Skip() override { isHurried = true; }
 
 private:

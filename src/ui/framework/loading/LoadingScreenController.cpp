@@ -13,12 +13,12 @@ namespace {
 
 const Engine::ComponentClasses<LoadingScreenController> loadingScreenClass;
 
-// Changes of the opacity per second.
+// By how much the opacity changes per second.
 constexpr float CONTENT_FADE_SPEED = 3;
 constexpr float FLASH_SPEED = 10;
 constexpr float AFTERGLOW_SPEED = 1.5f;
 
-constexpr double FLASH_DELAY = 0.4; // seconds before the flash, in which its sound swells
+constexpr double FLASH_DELAY = 0.4; // seconds from the start of the flash's sound to the flash
 constexpr int OVERLAY_ORDER = 20;
 
 } // namespace

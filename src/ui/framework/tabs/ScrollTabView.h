@@ -1,6 +1,6 @@
 #pragma once
 // Pages side by side that the player swipes through. They are in the content of the ScrollRect on this component's
-// object. A swipe ends on the page where it began or on the next one. Pages stay active, and have an alpha of 0 while
+// object. A swipe ends on the page where it began or on one beside it. Pages stay active, and have an alpha of 0 while
 // they are out of view. CurrentTab is the page nearest to the view, and changes before listeners hear of it.
 
 #include "ui/framework/lists/ScrollAxis.h"

@@ -16,7 +16,8 @@ public:
     virtual void OnTabWillBecomeActive() {}
     virtual void OnTabWillBecomeInactive() {}
 
-    // Only called in a ScrollTabView: when scrolling has ended on this page, and when it has next ended on another one.
+    // Only a ScrollTabView calls these, when scrolling ends: the first for the page that is then shown, the second for
+    // the pages that were left.
     virtual void OnTabDidBecomeActive() {}
     virtual void OnTabDidBecomeInactive() {}
 

@@ -1,6 +1,6 @@
 #pragma once
-// A tab bar without code: gives a tab view the pages that its template lists, and lets a row of buttons choose among
-// them.
+// A tab bar that needs only a template: it gives a tab view the pages that the template lists, and lets a row of
+// buttons choose among them.
 
 #include "ui/framework/controls/ButtonBaseToggleGroup.h"
 #include "ui/framework/tabs/TabView.h"

@@ -20,7 +20,7 @@ std::string TranslateAuthored(std::string_view text)
     return text.find("ID_") == text.npos ? std::string(text) : Tzor::Trevane::Localize(text);
 }
 
-// Most languages have no bundle, since the game's own fonts have all their letters.
+// Finds nothing for most languages: they have no fonts of their own, since the game's fonts have all their letters.
 void LoadLocaleFont(std::string_view locale, std::function<void()> callback)
 {
     if (Engine::AssetLibrary* library = Engine::AssetLibrary::Existing())

@@ -35,7 +35,7 @@ private:
     std::string textToSet;
 };
 
-// The text and colour of the plain label on its object.
+// Reads and sets the text and colour of the Label on the same object.
 class TextController : public Engine::Component
 {
 public:

@@ -28,7 +28,7 @@ public:
     static bool IsValidRegex(const std::string& pattern);
 
     void OnValueChanged(std::string text);
-    void OverrideValid(bool valid); // without a check, such as for the player's current name
+    void OverrideValid(bool valid); // sets the result without a check, as for the player's current name
     bool IsValid() const { return isValid; }
     static std::optional<std::string> WarningFor(const Config& rules, std::string_view text); // none if it is valid
 

@@ -34,7 +34,8 @@ public:
     // While the screen is being uncovered, this calls back at once and covers nothing.
     void FadeOut(Callback callback);
 
-    // While the screen is being covered, this doesn't uncover it. The callback then waits until another call does.
+    // While the screen is still being covered, this doesn't uncover it. A later call does, and then runs this callback
+    // too.
     void FadeIn(Callback callback);
 
     template <class F> static void Fields(F& f) { f("fadeAnim", &FaderController::fadeAnim); }

@@ -1,7 +1,7 @@
 #pragma once
-// A loading view for work that goes on without the screen that began it; a screen's own requests use a ServerRequest.
-// It blocks input until it is released, or until its last copy is gone, even if other code shows and hides the same
-// view. Main thread only.
+// Keeps a loading view open, even if other code hides the same view, until Release is called or the last copy of the
+// HeldView is gone. The view blocks input. For work that may outlive the screen that began it; a screen's own requests
+// use a ServerRequest. Main thread only.
 
 #include "ui/framework/windows/LoadingViewType.h"
 

@@ -34,12 +34,12 @@ private:
 class LoadingLayerController : public Engine::Component
 {
 public:
-    // If the view is already open, this only makes it block input, if asked to.
+    // If the view is already open, all that this can do is make it block input.
     void ShowLoading(LoadingViewType type, bool blockInput, bool alwaysShow);
     void HideLoading(LoadingViewType type);
 
-    // Shows the view until all holders have dropped the pointer that this returns. It blocks input as long as one of
-    // them has asked for that.
+    // Opens the view and returns a hold on it. The view stays open until all its holds are dropped, and blocks input as
+    // long as one of them was taken with `blockInput`.
     std::shared_ptr<void> Hold(LoadingViewType type, bool blockInput = true);
     void HideReleased(); // hides released views at once, not at the end of the frame
 

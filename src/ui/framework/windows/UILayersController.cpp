@@ -91,7 +91,7 @@ void UILayersController::RefreshDimmer()
     sendEvent = true;
 }
 
-// Puts the dimmer right under this window. With null, hides both dimmers.
+// Puts the dimmer right under the window `front`. If that is null, hides both dimmers.
 void UILayersController::ShowDimmer(const Config* front)
 {
     const bool isCritical = front && front->layer == UILayer::CRITICAL;

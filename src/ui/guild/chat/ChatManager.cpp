@@ -272,8 +272,8 @@ void ChatManager::UpdateMessage(const ChatMessage& message, bool increaseCounter
         Events().BroadcastMessage(Event::GUILD_MESSAGE_RECEIVED);
 }
 
-// Returns whether the message is new here. It may still have an old time: for some hours after the player has joined,
-// UpdateMessage ignores the others' card requests, and a later donation sends such a request again.
+// Returns whether the message is new here. A new message isn't always the latest: for some hours after the player has
+// joined, UpdateMessage ignores the others' card requests, and a later donation sends such a request again.
 bool ChatManager::Merge(const ChatMessage& message)
 {
     const auto place = std::ranges::lower_bound(messages, message.timestamp, {}, &ChatMessage::timestamp);
@@ -343,8 +343,8 @@ void ChatManager::OnMembersChanged(const ChatMessage& message, bool isNew)
     Events().BroadcastMessage(Event::ON_GUILD_SHOULD_CALL_SERVER);
 }
 
-// The server doesn't tell a member who is offline that they were sent away, but this device remembers the guild that
-// they saw last.
+// The server doesn't tell players who were offline that they were removed from their guild. But this device still
+// remembers the guild.
 void ChatManager::PresentMissedChange()
 {
     const bool isNoMember = LocalPlayer::Stat().guildId.empty() && !SeenGuildProgress::GetUserPreviousGuildId().empty();

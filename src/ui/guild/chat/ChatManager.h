@@ -40,8 +40,8 @@ public:
     void ResetChatConnection() override;
     void OnReconnect() override;
 
-    // With `increaseCounter`, a donation to the player adds the card to their collection. It is true only for messages
-    // that the server has pushed.
+    // With `increaseCounter`, a donation to the player adds the card to their collection. Only messages that the server
+    // has pushed may set it.
     void UpdateMessage(const ChatMessage& message, bool increaseCounter) override;
     void RemoveMessageAtTimestamp(int64_t timestamp) override;
     void ClearMessages() override;

@@ -74,8 +74,8 @@ bool ShowDonationRewardsGained(const Donation& donation, const std::string& card
     return true;
 }
 
-// The answer is handled without the cell, which may show another message by then. It unlocks the top bar unless rewards
-// fly there, which unlocks the bar too.
+// The answer is handled without the cell, which may show another message by then. The top bar stays locked until the
+// answer comes or, if the player is rewarded, until the rewards have flown there.
 void SendDonation(const Donation& donation)
 {
     GlobalHudController::LockTopBar(true);

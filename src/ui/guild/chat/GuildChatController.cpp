@@ -318,7 +318,7 @@ void GuildChatController::CloseInput()
 void GuildChatController::OnEndEditMessage(const std::string& text)
 {
     ShowInput(false);
-    SafeSetActive(placeholder, true); // ShowInput has hidden it, since the keyboard still has the text
+    SafeSetActive(placeholder, true); // ShowInput hides it as long as the keyboard holds a text
     if (text.empty())
         return;
     ShowNewest();

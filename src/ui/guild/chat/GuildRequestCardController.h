@@ -23,8 +23,8 @@ public:
 
     void Init(Engine::Listener<> requested); // called when a request has succeeded
 
-    // Copies of the cards that the player can ask for, the rarest first. Cards of which the player can't use more
-    // copies are left out.
+    // The cards that the player can ask for, the rarest first. A card is left out if the player has no use for more
+    // copies of it.
     static UserCards GetRequestableCards(bool withEpic);
 
     void OnClickSlot(LoadoutSlotController* slot) override { menu.Toggle(slot); }

@@ -1,6 +1,6 @@
 #pragma once
-// Shows a guild's description and facts: at the top of its page and of its card, and in its row among the results of a
-// search. Templates may leave out any of the parts.
+// Shows a guild's name, description and figures: on the guild's page, in its popup, and in its row among the results of
+// a search. Templates may leave out any of the parts.
 
 #include "ui/framework/widgets/ProgressBarController.h"
 #include "ui/guild/GuildScreens.h"

@@ -116,7 +116,7 @@ void GuildTabController::GetGuildInfo()
                             [this](const auto&) {
                                 gate.Open();
                                 if (guildViewObject && fetchedFor != LocalPlayer::Stat().guildId)
-                                    guildViewObject.Get()->Destroy(); // the view shows a membership that is over
+                                    guildViewObject.Get()->Destroy(); // the view shows the player's former guild
                                 ShowListStatus(status, guildViewObject.Get(), ListStatus::State::FAILED);
                             }));
 }

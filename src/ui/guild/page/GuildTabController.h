@@ -14,8 +14,8 @@ namespace Krel::UI {
 class GuildTabController : public Tzor::Trevane::UI::TabViewCell
 {
 public:
-    // For a player who was sent away, promoted or demoted: loads their statistics and guild again, and tells them their
-    // new rank.
+    // For a player whom the guild has removed, promoted or demoted: loads their statistics and guild again, and tells
+    // them their new rank.
     static void GetStatsAndReloadGuilds();
 
     void OnTabWillBecomeActive() override;

@@ -14,7 +14,7 @@ public:
     void SetImage(std::string_view spriteName);
     void ShowPlayersGuildBadge();
 
-    // The highlight and the tooltip stay until the next click.
+    // The highlight and the tooltip stay until the button is clicked.
     void SetHighlight(bool on);
     void ShowTooltip(std::string text);
     void HideTooltip();
@@ -47,7 +47,7 @@ public:
         std::function<void()> buttonClickAction;
     };
 
-    void Init(std::vector<BtnConfig> configs); // ends by clicking the first button
+    void Init(std::vector<BtnConfig> configs); // also clicks the first button
     const std::vector<BtnConfig>& Configs() const { return buttonConfigs; }
     void SetCurrent(int index); // selects the button without running its action
     void ShowStoreBadge();      // only call this if the store is unlocked

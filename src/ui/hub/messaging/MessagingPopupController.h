@@ -1,6 +1,6 @@
 #pragma once
-// The window around the news and the player's inbox, which it fetches whenever it is shown. It also stores the time of
-// the last login, which tells whether there is fresh news.
+// The window around the news and the player's inbox, which it fetches whenever it is shown. It also stores when
+// the game last checked for fresh news; the functions call this the last login.
 
 #include "canvas/text/Label.h"
 #include "model/store/News.h"

@@ -97,7 +97,7 @@ void PlayerInfoController::RefreshButtons()
     SafeSetActive(promoteButton, actions.promote);
     SafeSetActive(demoteButton, actions.demote);
 
-    // If they can't be invited, the button is grey, and a tap says why.
+    // If the player can't be invited, the button is grey, and a tap on it says why.
     inviteButton.Get()->SetState(actions.inviteObstacle.empty() ? ButtonState::ACTIVE : ButtonState::DISABLED);
     inviteButton.Get()->interactable = true;
 }

@@ -37,7 +37,7 @@ void PlayerLevelUpController::Init(LevelUpConfig config)
     SafeSetActive(rewards, hasRewards);
     StartRoutine(Reveal(hasTowers, hasRewards));
 
-    ExternalLinks::TrackAttribution(fmt::format("level_{}", newLevel)); // only the first few levels have a token
+    ExternalLinks::TrackAttribution(fmt::format("level_{}", newLevel)); // sent only for levels that have a token
     Engine::Port<Engine::SocialNetwork>::Get().LogEvent("fb_mobile_level_achieved", newLevel,
                                                         {{"fb_level", std::to_string(newLevel)}});
 }

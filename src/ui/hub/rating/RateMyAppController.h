@@ -10,7 +10,7 @@ class RateMyAppController : public WindowController
 {
 public:
     using WindowController::Close;
-    void Close() override; // counts as the answer "later"
+    void Close() override; // has the same effect as OnButtonLater
 
     template <class F> static void Fields(F& f)
     {

@@ -1,5 +1,5 @@
 #pragma once
-// The decorators that fill one label or one picture. Without a view they change nothing.
+// The decorators that fill one label or one picture. Given neither a product view nor a drop, they change nothing.
 
 #include "canvas/Image.h"
 #include "canvas/text/Label.h"

@@ -41,8 +41,8 @@ void ChestInfoTooltipController::CloseCurrentTooltip()
         WindowsManager::RemoveFromCanvas(tooltip->Object());
 }
 
-// The tooltip only closes when the finger lifts. Otherwise a second tap on its chest would close it and open it again
-// at once.
+// Closes the tooltip when the finger lifts, not when it touches the screen. Otherwise a second tap on the same chest
+// would close the tooltip with the touch and open it again with the click.
 void ChestInfoTooltipController::OnLateUpdate()
 {
     if (!std::exchange(isNew, false) && Engine::Input::WasPointerReleased())

@@ -11,7 +11,7 @@
 
 namespace Krel::UI {
 
-// The button on the battle page. Every few chests, a tap first offers a better one for watching an ad.
+// The button for free chests on the battle page. Every few chests, a tap first offers a better one for watching an ad.
 class FreeChestController : public Engine::Component
 {
 public:

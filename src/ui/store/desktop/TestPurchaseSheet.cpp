@@ -18,7 +18,7 @@ void TestPurchaseSheet::Init(const Tzor::Client::Model::ProductInfo& product, st
         ConfigureDecorators(decorators, {StoreProductView::GetStoreProductViewForKey(offer->id)});
 }
 
-// Buttons don't get the back key while a loading view is shown, and there is one under every purchase.
+// Reads the back key itself: a loading view is shown during every purchase, and keeps the key from buttons.
 void TestPurchaseSheet::OnUpdate()
 {
     if (Engine::Input::WasKeyReleased(Engine::Key::ESCAPE))

@@ -22,7 +22,7 @@ public:
 
     virtual void RefreshStore() = 0; // called after each rebuild
     virtual void OnFetchFailed() {}
-    virtual void ShowFXForDrops(DropFx::Configs /*configs*/, glm::vec3 /*origin*/) {} // also unlocks the top bar
+    virtual void ShowFXForDrops(DropFx::Configs /*configs*/, glm::vec3 /*origin*/) {} // then unlocks the top bar
 };
 
 class StoreController : public Engine::Tracked, public IStoreDropHandler, public IStoreRefresher
@@ -64,7 +64,7 @@ public:
     void GetStore(bool forceUpdate); // fetches the catalogue if need be, and rebuilds the sections
     bool ShouldUpdateStore() const;
     void InternalUpdateStore(); // rebuilds the sections from the current catalogue
-    void CheckStoreUpdate();    // to be called once a second; also notices the end of a subscription
+    void CheckStoreUpdate();    // call it once a second; fetches after SetRefreshStore and at a subscription's end
 
     bool RefreshStore() const override { return refreshStore; }
     void SetRefreshStore(bool refresh) override { refreshStore = refresh; }

@@ -183,7 +183,8 @@ void StoreTabController::EndScrolling()
         scrollRect.Get()->SetEnabled(true);
 }
 
-// The top bar stays locked until the end: the fetch that follows a purchase would show each gain before it has arrived.
+// Keeps the top bar locked until all drops have arrived. Otherwise the fetch that follows a purchase would show them in
+// the bar while they are still flying.
 void StoreTabController::ShowFXForDrops(DropFx::Configs configs, glm::vec3 origin)
 {
     DropFx::ShowFXForDrops(

@@ -4,8 +4,8 @@
 //     if (const auto view = StoreProductView::GetStoreProductViewForKey(productId))
 //         name.SetText(view->nameLoc);
 //
-// Every product and card-shop item has a view as soon as the catalogue has loaded. A new catalogue replaces all views;
-// an old one that is still held stays valid.
+// Every product and card-shop item has a view as soon as the catalogue has loaded. A new catalogue replaces all views,
+// but a view that somebody still holds stays valid.
 
 #include "model/gamedata/BaseGameData.h"
 #include "ui/store/products/StoreProduct.h"
@@ -45,9 +45,9 @@ struct StoreProductView
     static ProductViewPtr GetStoreProductViewForKey(const std::string& id); // null if no view has this id
     static void AddStoreProductViewForKey(ProductViewPtr view);             // ignored if its id already has a view
 
-    // The view's own contents or, without any, the product's drops. Each gets a view if it has none yet.
+    // The entries of a bundle: the view's `contents` or, if there are none, the product's. Makes missing views.
     std::vector<NestedView> GetNestedViews(const StoreProduct& product) const;
-    std::vector<StoreProductView> GetBundleItems(const StoreProduct& product) const; // copies in the bundle's amounts
+    std::vector<StoreProductView> GetBundleItems(const StoreProduct& product) const; // each entry's view and quantity
 
     int CardRarity() const; // the rarity of the card, or of the first card in its contents; 0 without one
 

@@ -1,6 +1,6 @@
 #pragma once
-// The store's services for other screens, in the service registry. The views are there from start-up on, the other two
-// services only while the store's page exists and is unlocked, so callers check for null.
+// The store's services for other screens, in the service registry. IStoreProductViewsProvider is there from start-up
+// on, the other two only while the store's page exists and is unlocked, so callers check for null.
 
 #include "ui/store/products/StoreProductView.h"
 
@@ -26,7 +26,7 @@ struct GuaranteedItems
     std::map<std::string, int> tickets{}; // how many of each ticket, by its token id
 };
 
-// Shows drops that the player already has. They fly from the cell that was tapped last.
+// Shows drops that the server has already given the player. They fly from the cell that was tapped last.
 class IStoreDropHandler
 {
 public:

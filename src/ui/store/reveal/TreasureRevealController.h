@@ -64,7 +64,7 @@ private:
     float flightSeconds = 0.5f;                              // seconds from the chest to the treasure's place
     Engine::Handle<UIFXController> cardFlyFX;
     Engine::Handle<Engine::SceneObject> hint;    // shown while the window waits for a tap
-    Engine::Handle<Engine::SceneObject> showAll; // the button "show all", shown while several treasures are to come
+    Engine::Handle<Engine::SceneObject> showAll; // the button "show all", only shown if there are several treasures
     Engine::Handle<Engine::SceneObject> tournamentGroup;
     Engine::Handle<Engine::Label> tournamentWins;
     Engine::Handle<Engine::Label> tournamentName;

@@ -26,7 +26,7 @@ struct RevealStep
 {
     TreasureConfig treasure;
     int startCount = 0;
-    int softCurrencyBefore = 0; // the player's gold before the overflow was turned into more
+    int softCurrencyBefore = 0; // the player's gold before they were paid for surplus copies
 
     int EndCount() const { return startCount + treasure.quantity; }
 };

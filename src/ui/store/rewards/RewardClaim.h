@@ -38,8 +38,9 @@ struct RewardClaim
     Callback onGranted{};                                               // called before anything is shown
     Callback onShown{};                                                 // called at the end, even if nothing was shown
 
-    // Locks the bar, and notes which cards the player has, so that new ones can be announced. Call the result exactly
-    // once; for a reply of another type, as `answer(error, {.drops = reply.drops})`.
+    // Locks the bar, and notes which cards the player has, so that new ones can be announced. The returned answer must
+    // be called exactly once. If the server's reply has another type, pass it the drops alone:
+    // `answer(error, {.drops = reply.drops})`.
     Tzor::Client::Answer<Tzor::Client::Model::ProductDropWrapper> Begin() const;
 
     // Only shows drops that have already been granted.

@@ -34,7 +34,7 @@ private:
     Engine::Handle<Engine::Label> discountText;
 };
 
-// Offers for guilds. Also shows the player's guild, and the gifts for its members if somebody buys the first offer.
+// Offers for guilds. Also shows the player's guild, and the gifts that its members get when the first offer is bought.
 class StoreGuildDisplayController : public StoreDisplayController
 {
 public:
@@ -55,7 +55,7 @@ private:
     Engine::Handle<GuildInfoWidgetController> guildInfo;
 };
 
-// The subscriptions. If one is running, it has a button, which is disabled until the next reward can be claimed.
+// The subscriptions. A running one has a button that claims its next reward, disabled until that is due.
 class StoreSubscriptionsDisplayController : public StoreDisplayController
 {
 public:

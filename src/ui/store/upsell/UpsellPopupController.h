@@ -4,8 +4,8 @@
 //
 //     UpsellPopupController::Open(UpsellState::USE_OTHER_CURRENCY, false, price, [self] { ...try again... });
 //
-// The completion runs once however the player leaves, whether they bought or not, but not if other code closes the
-// window. It may be empty, and must capture Handles.
+// The completion runs once when the player leaves, whether they bought or not, but not if other code closes the window.
+// It may be empty, and must capture Handles.
 
 #include "ui/cards/popups/CardPopups.h"
 #include "ui/framework/windows/WindowController.h"

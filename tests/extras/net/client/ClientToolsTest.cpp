@@ -11,7 +11,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// Records every message, and acknowledges it with one text that has a comma.
+// Records every message, and acknowledges each with the text ["left","right"].
 struct RawMessages : ClientFixture
 {
     std::string Reply(const std::string& frame)

@@ -46,7 +46,7 @@ TEST_F(GameWindows, TheNewestPopupLiesOverItsDimmerUnlessAnAlertIsOpen)
     WindowController& alert = Open(UILayer::CRITICAL);
     WindowController& second = Open(UILayer::POPUP);
     EXPECT_TRUE(alert.TopMostWindow() && !second.TopMostWindow() && !screen.TopMostWindow());
-    Step(); // the dimmer waits for the picture that it shows
+    Step(); // the dimmer appears once it has its picture of the screen
     EXPECT_TRUE(Dimmer("CriticalDimmer").IsActive());
 
     alert.Close();
