@@ -50,7 +50,7 @@ void TickEffects(benchmark::State& state)
 }
 BENCHMARK(TickEffects)->Name("fx/tick")->Arg(200);
 
-// A whole frame of fountains with a hundred particles each, up to the driver.
+// Fountains with a hundred particles each: a whole frame, but without the graphics driver's work.
 void ShowParticles(benchmark::State& state)
 {
     ManualClock clock;

@@ -1,5 +1,5 @@
-// A frame of the sample glade with 50 walking fighters at 450 by 975, under the profile for the software driver: with
-// the driver's time, and without.
+// Measures a frame of the sample glade with 50 walking fighters, once with the graphics driver's work and once without
+// it. The graphics settings are those for devices without a graphics chip.
 
 #include "animation/ClipPlayer.h"
 #include "assets/AssetLibrary.h"

@@ -28,7 +28,7 @@ endfunction()
 #
 # Joins the files of each folder below ROOT into units of at most twelve, which takes less than half the time to compile.
 # Folders with fewer than six files join the next one above them. File-local names must therefore be unique among all
-# that is compiled together. The units name their files by relative paths, which CMake's own batching doesn't, so that
+# that is compiled together. Unlike those of CMake's own batching, the units name their files by relative paths, so that
 # ccache finds them again from another checkout. Files listed in UNBATCHED are compiled on their own, and so are all
 # files if BATCHES is off.
 function(batch_sources result root)
@@ -161,6 +161,6 @@ function(add_module folder)
     add_tests(${folder} USES ${name} ${module_LIBRARIES} ${module_TESTS_USE})
   endif()
   if(TARGET ${name}-tests AND TARGET "${module_PROGRAM}")
-    add_dependencies(${name}-tests ${module_PROGRAM}) # they run it
+    add_dependencies(${name}-tests ${module_PROGRAM}) # the tests run the program
   endif()
 endfunction()

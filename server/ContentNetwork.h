@@ -1,6 +1,6 @@
 #pragma once
-// The files of the content network: the game server's address, the game data and the languages. Clients keep downloads
-// by their address, so every version of the data has a folder of its own.
+// The files of the content network: the game server's address, the game data and the languages. Clients keep
+// downloaded data by its URL, so every version of the data has a folder of its own.
 
 #include "data/gamedata/LoadContent.h"
 #include "model/Response.h"

@@ -11,7 +11,8 @@ using Client::ClientErrorCodes::TOKEN_EXPIRE_STATUS_CODE;
 
 namespace {
 
-// Bytes of all kept outcomes. Clients repeat a request within a minute; a few players need many minutes to fill this.
+// Bytes of all kept outcomes. Clients repeat a request only within a minute. With a few players on the server, an
+// outcome is kept for many minutes.
 constexpr size_t MAX_REMEMBERED = 16 << 20;
 // Bytes. Larger results aren't kept: their requests change nothing, so they can simply be carried out again.
 constexpr size_t MAX_RESULT = 64 << 10;

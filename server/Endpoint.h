@@ -34,7 +34,7 @@ struct Request
 {
     std::string path;
     std::map<std::string, std::string> headers; // names in lower case
-    Json::Value body;                           // for a GET, its query (all texts); null if there is none
+    Json::Value body;                           // for a GET, its query, with texts as values; null if there is none
     std::string sender;                         // the IP address
 };
 
@@ -104,7 +104,7 @@ struct Call
 enum Trait : unsigned
 {
     EVERYBODY = 1,    // needs no login
-    SENT_ONCE = 2,    // clients never repeat it; its answer may get lost, so changed records wait for the next one
+    SENT_ONCE = 2,    // clients don't repeat it if the answer is lost, so changed records come with a later answer
     STORED_FIRST = 4, // for purchases, winnings and new guilds: saved before the answer, or else undone and refused
 };
 

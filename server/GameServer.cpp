@@ -306,7 +306,7 @@ void GameServer::Run(const std::function<void()>& action) const
         action();
         running->world.announcer.Announce();
     });
-    boost::asio::post(running->context, std::move(task)).get(); // throws here what the action has thrown there
+    boost::asio::post(running->context, std::move(task)).get(); // rethrows what the action has thrown
 }
 
 void GameServer::CatchUp()

@@ -76,7 +76,6 @@ inline constexpr char ANIM_CANVAS_FADE_IN[] = "CanvasFadeIn";
 inline constexpr char INLINE_MONOSPACE_TEXT_FORMAT[] = "<mspace=2.50em>{0}</mspace>";
 inline constexpr char TIME_FORMAT_RELEASE_DATE[] = "yyyyMMddHH";
 
-// Analytics: the first launch, walls of offers, links to social networks, and ads that pay nothing.
 inline constexpr char ANALYTICS_APP_INSTALL[] = "app_install";
 inline constexpr char ANALYTICS_OFFERWALL_OPEN[] = "offerwall_open";
 inline constexpr char ANALYTICS_OFFERWALL_CLOSE[] = "offerwall_close";

@@ -32,7 +32,7 @@ public:
     static Engine::RoutineHandle Delay(Engine::Component* host, double delaySeconds, std::function<void()> callback);
     static Engine::RoutineHandle Delay(Engine::Component* host, Engine::Wait wait, std::function<void()> callback);
 
-    // Calls `callback` now and then every `interval` seconds. Calls `complete` after `duration` seconds.
+    // Calls `callback` at once, and again every `interval` seconds. Calls `complete` after `duration` seconds.
     static Engine::RoutineHandle DelayInterval(Engine::Component* host, double duration, double interval,
                                                std::function<void()> callback, std::function<void()> complete);
 

@@ -6,7 +6,7 @@
 
 namespace EffectEditing {
 
-// Writes the tracks' events into their data.
+// Writes the events of each track into its `eventJson`.
 void SerializeOut(FXBase& effect);
 void SerializeEventsOut(FXTrack& track);
 

@@ -1,5 +1,5 @@
 #pragma once
-// Tells listeners of the events of single agents. For games whose actors listen for themselves; in this game
+// Lets a listener hear the events of one agent only. For games whose actors listen for themselves; in this game
 // ActorRegistry hands each actor its events. Create it after all other listeners of the match, so that its own
 // listeners are called last.
 

@@ -13,7 +13,7 @@ std::string GetMD5Hash(std::string_view text)
         const auto code = static_cast<unsigned char>(byte);
         if (code < 0x80)
             ascii += byte;
-        else if (code >= 0xC0) // the first byte of a character, which is two UTF-16 units from 0xF0 on
+        else if (code >= 0xC0) // a character's first byte; from 0xF0 on, the character is two UTF-16 units
             ascii += code >= 0xF0 ? "??" : "?";
     }
     std::string digits = Trevane::Md5(ascii);

@@ -12,7 +12,7 @@
 
 namespace Tzor::Simulation {
 
-// The hash of the text, with "?" for each UTF-16 unit that isn't ASCII, as 32 upper-case hexadecimal digits.
+// The text's hash as 32 upper-case hexadecimal digits. Before hashing, "?" replaces each UTF-16 unit that isn't ASCII.
 std::string GetMD5Hash(std::string_view text);
 
 std::vector<std::string> LayoutToKeyList(const std::vector<IntVector2>& layout); // "[x, y]" for each point

@@ -68,7 +68,8 @@ const DeviceClass DEVICE_CLASSES[] = {
 
 } // namespace
 
-// A device that doesn't tell its memory's size gets no profile. It then chooses a quality by itself.
+// A device gets no profile if it has a graphics chip but doesn't tell its memory's size. It then chooses a quality by
+// itself.
 Reply GetDeviceProfile(Call& call)
 {
     const std::string gpu = call.Text("gpu");

@@ -174,8 +174,8 @@ inline constexpr size_t MAX_PUSH_TOKEN = 4096;
 // GuildChat.cpp; Guilds.cpp uses it too.
 Reply ShowMessage(const Call& call, const Model::ChatMessage& message);
 
-// Matches.cpp; GuildChat.cpp uses it too. The search is for a match with this deck of the player; it has no cards if
-// there is no such deck.
+// Matches.cpp; GuildChat.cpp uses it too. The search is for a match with this deck of the player. If there is no such
+// deck, the search's `info.cards` is empty.
 Search SearchWithDeck(const Call& call, int64_t deckIndex);
 
 // Store.cpp

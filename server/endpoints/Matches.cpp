@@ -186,7 +186,7 @@ Reply LookForEnding(Match& match, const World& world, const Model::MatchComplete
     const int64_t now = Matches::LatestEndTick(match);
     if (now >= match.nextLook) {
         match.nextLook = now + TICKS_BETWEEN_LOOKS;
-        match.look = {}; // freed first, since Rerun copies the match
+        match.look = {}; // so that Rerun, which copies the match, doesn't copy the old look
         const auto rerun = std::make_shared<const Rerun>(world.content, match);
         match.look = std::async(std::launch::deferred, [=] { return rerun->FindEnding(static_cast<int>(now)); });
     }

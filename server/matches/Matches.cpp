@@ -304,7 +304,7 @@ Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model:
         command = *known;
     } else {
         match.plays.push_back(command);
-        match.startTime = StartTimestamp(match); // kept for a restart; changes when the server's clock is set
+        match.startTime = StartTimestamp(match); // computed again, as the server's clock may have been set
         world.file.Save();                       // no client may have a play that a restarted server doesn't know
     }
 
@@ -369,7 +369,7 @@ void Matches::TellGuilds(const Match& match)
                 side.account);
 }
 
-// Doesn't end the search of a player who goes offline: it is short, and they may come back in time for the match.
+// A player who goes offline stays in the matchmaking: it is short, and they may come back in time for the match.
 void Matches::OnPresence(const std::string& account, bool online)
 {
     for (const auto& [id, match] : matches.All()) {

@@ -21,7 +21,7 @@ public:
     void SetAside() const;
 
 private:
-    std::filesystem::path path; // empty: nothing is stored
+    std::filesystem::path path; // empty if the server stores nothing
 };
 
 } // namespace Tzor::Server

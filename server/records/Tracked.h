@@ -36,8 +36,8 @@ public:
         return record;
     }
 
-    // For a change that the client makes in its own copy when it gets the reply. The record is sent only with the reply
-    // after that, or the client would make the change twice.
+    // For a change that the client makes in its own copy when it gets the reply. That reply doesn't bring the record,
+    // or the client would make the change twice. Other changes to the record wait for the reply after that.
     T& ChangeSilently()
     {
         ++changes;

@@ -290,8 +290,8 @@ bool WorldFile::Save()
     return true;
 }
 
-// If the file was removed, makes another one, so that no changes are lost. If that fails, the removed file stays
-// open, since it may come back with its disk.
+// If the file is gone, makes another one, so that no changes are lost. If it can't make one, the old file stays open:
+// perhaps only its disk is missing for a while.
 void WorldFile::ReplaceRemovedFile()
 {
     int hasMoved = 0;

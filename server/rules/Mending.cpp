@@ -10,7 +10,8 @@ using Model::GuildUserStatus;
 
 namespace {
 
-// The guild's list says who its members are, unless a player is in another guild that lists them too.
+// Drops members who have no account, or whose account names another guild that lists them too. The accounts of all
+// other members are made to name this guild.
 void MendMembers(World& world, const std::string& guildId, GuildRecord& record)
 {
     record.guild.id = guildId;

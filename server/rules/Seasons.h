@@ -8,10 +8,10 @@ namespace Tzor::Server {
 
 struct World;
 
-// Ends the last season if it is over.
+// If a new month has begun, ends the old season and begins the new one.
 void CatchUpWithSeason(World& world);
 
-// Ends the last season if it is over. Returns the running season with this player's rank in it.
+// Does the same, and returns the running season with this player's rank in it.
 Model::PVPSeasonInfo CatchUpWithSeason(World& world, const Account& player);
 
 // The player's rank among all players by their current trophies; 1 is the best.

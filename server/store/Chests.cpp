@@ -24,8 +24,8 @@ struct Odds
 constexpr std::array<Odds, 4> ODDS{
     {{"ID_RARITY_COMMON", 860}, {"ID_RARITY_RARE", 120}, {"ID_RARITY_EPIC", 18}, {"ID_RARITY_LEGENDARY", 2}}};
 
-constexpr int CARDS_PER_STACK = 4; // n cards of one rarity are of 1 + n / 4 different kinds
-constexpr int MOST_STACKS = 3;     // but never of more kinds than this
+constexpr int CARDS_PER_STACK = 4; // n cards of one rarity come in 1 + n / 4 stacks of equal cards
+constexpr int MOST_STACKS = 3;     // of one rarity
 
 int DrawRarity()
 {

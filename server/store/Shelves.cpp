@@ -173,8 +173,8 @@ void CountLostDays(World& world, double seconds)
     const int64_t lost = CurrentDay() - last - 1 - static_cast<int64_t>(seconds / SECONDS_IN_DAY);
     if (lost <= 0)
         return;
-    // If the next claim comes later than the day after `last`, the clock has been set back since the purchase. Such a
-    // subscription isn't prolonged.
+    // Subscriptions from before the clock was set back aren't prolonged. Their next claim is later than the day after
+    // `last`.
     const auto isRunning = [&](const Subscription& known) {
         return known.expiresAt > last * SECONDS_IN_DAY && known.nextClaimAt <= (last + 2) * SECONDS_IN_DAY;
     };

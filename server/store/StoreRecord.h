@@ -28,7 +28,7 @@ struct Subscription
     std::string productId;
     int64_t expiresAt = 0;
     int64_t nextClaimAt = 0;
-    int purchases = 100; // in a row; they limit expiresAt. Old records lack the number and get this high default.
+    int purchases = 100; // how often in a row it was bought, which limits expiresAt; old records lack this and get 100
 
     template <class F> static void Fields(F& f)
     {

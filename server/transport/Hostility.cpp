@@ -28,8 +28,8 @@ Mishap Misfortune::DrawFor(const std::string& request)
     const Mishap mishap = Draw();
     if (mishap == Mishap::NONE || mishap == Mishap::REPEATED)
         return mishap;
-    // A request that has had its mishaps is served, but keeps its count: the connection may be cut before the answer
-    // arrives, and then the client sends the same request again.
+    // After `perRequest` mishaps the request is served. Its count is kept: if the connection is cut before the answer
+    // arrives, the client sends the same request again.
     if (++suffered[request] <= hostility.perRequest)
         return mishap;
     if (request.starts_with('/')) // only a path, no id: the next request to this path counts as a new one

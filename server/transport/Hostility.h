@@ -48,7 +48,7 @@ public:
     const Hostility& Settings() const { return hostility; }
 
     Mishap Draw();
-    Mishap DrawFor(const std::string& request); // `request` is its id, if any, and its path
+    Mishap DrawFor(const std::string& request); // `request` identifies the request: its id, if any, and its path
     double DrawDelay();                         // seconds
 
 private:

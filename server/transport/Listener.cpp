@@ -268,7 +268,7 @@ private:
         if (!content)
             return beast::get_lowest_layer(stream).close();
         body = std::move(content->body);
-        const bool isFile = body.use_count() > 1; // not counted, since ContentNetwork keeps it in memory anyway
+        const bool isFile = body.use_count() > 1; // ContentNetwork keeps files anyway, so they don't count as unsent
         if (!unsent.Set(isFile ? 0 : body->size()))
             return beast::get_lowest_layer(stream).close();
         response.emplace().result(static_cast<unsigned>(content->status)); // a number, as the game has its own codes

@@ -19,7 +19,7 @@ namespace Tzor::Server {
 enum class Receipt
 {
     NONE,
-    WANTED, // sent again until the client acknowledges it
+    WANTED, // the push is repeated for a while if the client doesn't acknowledge it
 };
 
 class Sockets
@@ -72,7 +72,7 @@ private:
     Misfortune& misfortune;
     std::map<SocketPtr, State> sockets;
     std::map<std::string, std::deque<UnacknowledgedPush>> unacknowledged; // by account, the oldest first
-    const std::string run; // begins the ids of pushes, so that none repeats after a restart
+    const std::string run; // all ids of pushes begin with it, so that none is used again after a restart
     int pushes = 0;
 };
 

@@ -12,7 +12,7 @@ class AnimCurveTool : public Engine::Component
 {
 public:
     float duration = 1;                                         // seconds of one pass
-    Engine::Curve curve = Engine::Curve::EaseInOut(0, 0, 1, 1); // share of the way covered, over a pass from 0 to 1
+    Engine::Curve curve = Engine::Curve::EaseInOut(0, 0, 1, 1); // x: share of the pass's time; y: share of the way
 
     // Makes at least one pass. A movement in progress is cancelled, and its callback isn't called.
     void Animate(const glm::vec3& start, const glm::vec3& target, std::function<void()> done = {}, int passes = 1);

@@ -182,7 +182,7 @@ bool Animator::IsTriggered(const AnimatorConditions& conditions)
 
 void Animator::FollowTransitions()
 {
-    // The current state's conditions may still hold. It begins again only if a trigger is among them.
+    // The current state doesn't begin again while its conditions still hold, unless one of them is a trigger.
     for (int i = 0; i < static_cast<int>(states.size()); i++)
         if (const auto& when = machine->states[i].second.when; !when.all.empty())
             if ((i != current || IsTriggered(when)) && Take(when))

@@ -31,7 +31,7 @@ class SceneObject;
 enum class WrapMode
 {
     DEFAULT, // as the ClipPlayer or the Animator's state says, else ONCE
-    ONCE,    // ends, and leaves its last pose
+    ONCE,    // ends; the objects keep its last pose
     LOOP,
     PING_PONG,
     CLAMP, // holds its last pose, and never ends

@@ -7,7 +7,7 @@
 //     0.5                                       constant
 //     "out-back"                                from (0, 0) to (1, 1) with that ease
 //     {"0": 0, "0.3": "1.2 out", "1": 1}        values by time; a word is the ease on the way (none: straight)
-//     [[0, 0], [0.3, 1.2, "out"], [1, 1]]       the same; here two keys may have one time
+//     [[0, 0], [0.3, 1.2, "out"], [1, 1]]       as above, but two keys may have the same time
 //     [[0, 0, 0, 2], [1, 1, 0, 0]]              time, value, and the slopes before and after the key
 
 #include "animation/Ease.h"

@@ -273,8 +273,8 @@ void BattleStage::ChangeReplayCam()
                                   [](SuperCamSequence*) { RenderGlobals::HudIsUp(true); });
 }
 
-// Checks in every tick which effect is due. If an effect could begin only at its first second, it would be missing when
-// the battle was catching up at that moment.
+// Plays the effect that is due at this second of the match, even if it should have begun earlier, while the battle was
+// catching up.
 void BattleStage::FollowClock()
 {
     const auto* mode = game->BattleModeData();

@@ -63,7 +63,7 @@ public:
     static std::string GetBundleFromId(std::string_view id);
     static std::string GetSceneFromId(std::string_view id);           // "Menu_Bundle/Menu" gives "Menu"
     static std::string GetAdditiveSceneFromId(std::string_view id);   // "a/lvl_merged" gives "lvl_additive"
-    static std::string GetAssetIdFromBundlePath(std::string_view id); // "Menu_Bundle/Menu" gives "menu", a level's id
+    static std::string GetAssetIdFromBundlePath(std::string_view id); // the level's id: "Menu_Bundle/Menu" gives "menu"
 
     // Loads the asset at once. Null if it is missing, or if its bundle hasn't been made available.
     std::shared_ptr<Engine::Asset> LoadAsset(std::string_view id, AssetStorage storage);

@@ -212,7 +212,7 @@ private:
         return std::clamp(cover, 0.f, 1.f);
     }
 
-    // Adds a mesh in the piece's space to the model's, shaded and bound to a bone.
+    // Appends `local`, which is in the piece's space, to the model's mesh. Shades it and binds it to the bone.
     void Bind(Mesh& mesh, const Mesh& local, const Piece& piece, int bone) const
     {
         const size_t first = mesh.vertices.size();

@@ -9,7 +9,7 @@ namespace Baker {
 // Reads a line such as "arm turn .3 -90 0 0 | .4 20 0 0", and adds its tracks. Throws Error.
 void ReadTracks(Statement statement, const Recipe& recipe, std::vector<Track>& tracks);
 
-// Makes the bones that the model has placed. The model's scale isn't applied yet.
+// Makes a bone for each joint that has a position. The model's scale isn't applied yet.
 std::vector<Bone> MakeSkeleton(const Recipe& recipe);
 
 // -1 if no bone has this name.

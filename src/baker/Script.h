@@ -19,7 +19,7 @@ struct Error : std::runtime_error
     using std::runtime_error::runtime_error;
 };
 
-// Values by name. A model's text declares names and defaults by `let`; a text that places the model can set others.
+// Values by name. `let` in a model's text gives the defaults; a text that places the model can set other values.
 using Settings = std::map<std::string, std::string>;
 
 // One command of a text: words in their order, and options written as name=value.

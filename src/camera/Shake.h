@@ -11,7 +11,7 @@ class Shake : public Engine::Component
 public:
     bool normalizeShake = true;   // whether every point is at the full amplitude
     bool squarePercent = false;   // whether the camera speeds up on its way to each point
-    bool returnToCentre = false;  // whether each cycle goes out and back; it then counts as two
+    bool returnToCentre = false;  // whether each cycle goes out and back; there are then half as many cycles
     bool decayTime = true;        // whether cycles grow shorter as the shake dies away
     float decayTimeFactor = 0.1f; // how strongly the decay shortens them
     float timeScale = 1;          // a factor on the length of a cycle

@@ -79,7 +79,7 @@ private:
     Rect builtFor;
     float builtAtScale = 0;
     Rect builtBounds;
-    int spareQuads = 0; // quads kept free for it in the canvas's mesh; 0 until it has outgrown its place there
+    int spareQuads = 0; // quads that CanvasBatch leaves free behind this graphic's own; 0 until it first needs more
 };
 
 // Draws nothing and takes hits: the touch area around a small button, or a blocker over the screen.

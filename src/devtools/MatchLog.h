@@ -16,7 +16,8 @@ public:
     ~MatchLog() override;
     MatchLog(const MatchLog&) = delete;
 
-    // Saves the log with SaveGame, as match "SLOT_ID" with the local slot. Throws Json::Error if it can't be written.
+    // Saves the log with SaveGame. The local slot is put before the match's id, so that the two players' logs have
+    // different names. Throws Json::Error if the log can't be written.
     void Save(const std::filesystem::path& folder) const;
 
 private:
@@ -26,8 +27,8 @@ private:
 };
 
 // Writes FOLDER/Resources/GameSaveFiles/TIME_MATCH_gamecommands.json, with the time in UTC and the first five
-// characters of the match's id. If there is such a file, as of another match in the same minute, the name gets a
-// number. Returns the path. It is empty if there is no id, or if the file can't be written.
+// characters of the match's id. If a file of this name exists, a number is added to the name. Returns the path. It is
+// empty if there is no id, or if the file can't be written.
 std::filesystem::path SaveGame(const std::filesystem::path& dataFolder, std::string_view matchId,
                                std::string_view data);
 

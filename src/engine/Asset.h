@@ -36,7 +36,7 @@ public:
     virtual ~Asset() = default;
 };
 
-// Finds an asset. The id is written exactly as in the document that refers to it. Logs why and returns null on failure.
+// Finds an asset by its id, spelled as in the document that refers to it. On failure, logs the reason and returns null.
 using AssetResolver = std::function<std::shared_ptr<Asset>(std::string_view id, std::string_view kind)>;
 
 // Installs a resolver and returns the previous one, so that it can be restored. Without a resolver, no id is found.

@@ -132,7 +132,7 @@ public:
     // Events and leagues.
     std::string GetTournamentEntryProductId() const { return GetStringConstant("tournament_entry_product_id"); }
     std::string GetTournamentTokenPrefix() const { return GetStringConstant("tournament_token_format"); }
-    int GetDraftCardsCount() const { return GetIntConstant("draft_cards_total_count", 10); } // tower, ability included
+    int GetDraftCardsCount() const { return GetIntConstant("draft_cards_total_count", 10); } // with tower and ability
     int GetMaxCoinRewardPerDay() const { return GetIntConstant("max_coin_reward_per_day", 0); }
     bool GetSeasonResetLevelCheck() const { return GetIntConstant("season_reset_level_check", 0) == 1; }
     float GetNewsSlideshowInterval() const { return GetFloatConstant("news_slideshow_interval", -1); } // seconds

@@ -41,7 +41,7 @@ inline constexpr char INLINE_ICON_TROPHY[] = "<sprite=\"currency\" index=5>";
 inline constexpr char ID_ITEM_PREFIX_PVP_CHEST[] = "pvp_chest_";
 inline constexpr char ID_ITEM_PREFIX_START_CHEST[] = "star_chest_";
 
-inline constexpr char HS_MIGRATION_USER_ID_POSTFIX[] = "_jeq"; // ends the user id that customer support gets
+inline constexpr char HS_MIGRATION_USER_ID_POSTFIX[] = "_jeq"; // appended to the user id for customer support
 
 // The preference that is 1 once the player has refused to sign in to the phone's platform, or has signed out.
 inline constexpr char GPG_USER_SIGN_OUT_VALUE_KEY[] = "GPGUserSignOutValue";

@@ -9,8 +9,9 @@
 
 namespace Tzor::Trevane::Utils {
 
-// The first object with this name: the container itself, or one below it, in the order of the tree; without a container
-// any active object. With useCache a find within a container is remembered until PurgeFindCache.
+// Finds the first object with this name among the container and all objects below it, in the order of the tree. Without
+// a container, finds any active object with this name. With useCache a find within a container is remembered until
+// PurgeFindCache.
 Engine::SceneObject* FindGameObject(std::string_view name, Engine::SceneObject* container = nullptr,
                                     bool findInactive = false, bool useCache = false);
 void PurgeFindCache();

@@ -136,7 +136,7 @@ FX* FXManager::LoadPooledFX(std::string_view id, SceneObject& target, AssetStora
     if (!enableFX)
         return nullptr;
     if (FX* running = FindActive(id, target)) {
-        PrepareEffect(*running, id, target, {}); // starts again, or only the first of several quick hits would be seen
+        PrepareEffect(*running, id, target, {}); // restarts it; otherwise several quick hits would look like one
         return running;
     }
     const Template* source = FindTemplate(EFFECT, id, storage);

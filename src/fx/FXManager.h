@@ -32,13 +32,13 @@ public:
 
     static FXManager& Instance();
 
-    // Switches effects on or off. While they are off, none can be loaded and no event happens, but time goes on.
+    // While effects are switched off, none can be loaded, and the running ones go on but trigger no events.
     static bool FXSystemEnabled() { return !Existing() || Existing()->enableFX; }
     void Enable(bool value) { enableFX = value; }
 
-    // Makes the effect ready to be played. If it is already running on this target, a pooled effect starts again. One
-    // that isn't pooled plays a second time beside the first; useFXCache prevents that, and the result is null. The
-    // effect outlives the scene if its target does.
+    // Makes the effect ready to be played. If the same effect is still running on this target, a pooled one is reused
+    // and starts again. One that isn't pooled is made a second time or, with useFXCache, not at all: the result is then
+    // null. The effect outlives the scene if its target does.
     FX* LoadFX(std::string_view id, Engine::SceneObject& target, AssetStorage storage = AssetStorage::TEMPORARY,
                bool useFXCache = false, std::optional<int> team = {});
     FX* LoadFX(const Engine::Template& source, Engine::SceneObject& target, bool useFXCache = false,

@@ -1,5 +1,6 @@
 #pragma once
-// Fills the table of each type; included by json/TypeInfo.h alone. One function Describe for each kind of type.
+// Makes the TypeInfo of each type, by one function Describe for each kind of type. Only json/TypeInfo.h includes this
+// file.
 
 #include "json/TypeInfo.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// How a type says what its JSON form is. This is all that a record's header includes; reading, writing and the rest are
-// in json/Json.h.
+// How a type says what its JSON form is. A record's header needs to include only this file; reading, writing and the
+// rest are in json/Json.h.
 //
 // A record is a struct whose members are listed once, each by its JSON name, in the order in which they are written:
 //
@@ -52,7 +52,7 @@ namespace Json {
 
 using Value = boost::json::value;
 
-// In a document, this value is a string that contains the value's JSON.
+// Documents hold the value's JSON inside a string.
 template <class T> struct Embedded
 {
     T value{};

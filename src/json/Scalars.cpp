@@ -1,4 +1,4 @@
-// Numbers, texts, enumerations and members that are kept as they came.
+// Reads, writes, compares and copies numbers, texts, enumerations and members of the type Json::Value.
 
 #include "json/Scalars.h"
 #include "json/Json.h"

@@ -122,7 +122,7 @@ void RenderGlobals::CullBottomPercentOfScreen(float percent, bool cameraIsFixed)
         PointFlaresAt(*flareCamera.Get(), *mainCamera.Get());
 }
 
-// Places flares by a camera that sees the whole screen: a copy of the main camera that never draws.
+// Takes the positions of flares from a camera that sees the whole screen: a copy of the main camera that never draws.
 void RenderGlobals::PointFlaresAtWholeView()
 {
     SceneObject* holder = mainCamera && flareCamera ? flareCamera.Get()->Object().Parent() : nullptr;

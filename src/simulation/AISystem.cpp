@@ -253,9 +253,8 @@ void AISystem::AddInput(const AISystemCommand& command, bool delayed)
     const EnergyReservation own = play ? std::exchange((*play)->reserved, nullptr) : nullptr;
     if (!match->AddInput(command, delayed) || !play || (*play)->slot != LocalPriority())
         return;
-    // From now on the match counts the play's mana, so its reservation ends. A play from the server's list comes
-    // without one. But if the client sent that play and never got the answer, there is still a reservation for it: then
-    // one of the same cost ends.
+    // From now on the match counts the play's mana, so the play's reservation ends. If the play comes from the server's
+    // list, nothing says which reservation is its own, so the first one of the same cost ends.
     const auto isForIt = [&](const auto& each) {
         const EnergyReservation living = each.lock();
         return living && (own ? living == own : *living == (*play)->cost);

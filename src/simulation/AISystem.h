@@ -1,8 +1,8 @@
 #pragma once
 // One match as the rest of the program sees it. It advances by a thirtieth of a second at each call of Tick; nothing
-// else moves it. Players act through commands, events tell what happens, and views show the agents. All positions are
-// turned to the local player's side, team 0 at small y; only positions in commands are turned to the side of the player
-// who acts.
+// else moves it. Players act through commands, events tell what happens, and views show the agents. Positions are as
+// the local player sees them: their own side is team 0, at small y. Only positions in commands are as the acting player
+// sees them.
 //
 // Set up in this order: constructor, LocalPriority, bots, cards, towers, recorded commands. If no match can run with
 // the game data (a card without a row or with endless units, a mana interval of 0), SetUpError says why and Tick does
@@ -159,7 +159,7 @@ public:
     // -- Events
 
     AIEventManager& Events() { return events; }
-    // Tells the listeners of an event that the presentation has made. The match itself doesn't hear of it.
+    // Sends the listeners an event that comes from the presentation. The match itself doesn't get it.
     void PostEvent(const AIEvent& event) { events.Post(event); }
 
     // -- Snapshots

@@ -56,7 +56,7 @@ void AudioSource::OnLateUpdate()
     const double elapsed = now - updated.value_or(now);
     updated = now;
 
-    // A delay ends with a frame, so that the clip is heard from its very start.
+    // If the delay has ended since the last frame, the clip still begins at 0, so that its start isn't cut off.
     time = time < 0 ? std::min(time + elapsed, 0.0) : time + elapsed * pitch * shift;
     if (loop && time > 0)
         time = std::fmod(time, playing->Length());

@@ -2,8 +2,8 @@
 // Plays one clip at a time. Its members may be changed at any time, with effect from the end of the frame. It stops
 // when its object is deactivated.
 //
-// A source keeps its own time by the real clock, whatever the time scale. So it starts, loops and ends at the same time
-// with or without a device, under a replaced clock, and while more urgent sounds use all voices.
+// A source follows Clock::RealTime(), so the time scale doesn't affect it. It starts, loops and ends on time even if
+// there is no audio device, or while more urgent sounds use all voices.
 
 #include "engine/scene/Component.h"
 #include "sound/AudioClip.h"

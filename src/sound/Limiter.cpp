@@ -22,8 +22,7 @@ void Limiter::Process(std::span<float> stereo)
     }
 }
 
-// The gain stays low for AHEAD frames after a peak. Process averages the gain over as many frames, so the peak itself
-// gets a gain that is low enough.
+// Process plays a peak AHEAD frames later, with the average gain of those frames. So the gain stays low until then.
 float Limiter::StepGain(float peak)
 {
     constexpr float RELEASE = 1 / 5000.f; // the share of the lost gain that each frame restores

@@ -86,7 +86,7 @@ public:
     Oscillator(const Layer& layer, float transpose, Dice& dice)
         : timbre(*layer.timbre), q(layer.q), dice(dice), weights(timbre.partials.size())
     {
-        // The resonances change less than the pitch, as between a small mouth and a large one.
+        // Transposing also moves the resonances, as in a smaller or larger mouth, but less than the pitch.
         for (const char vowel : layer.vowels)
             for (size_t i = 0; i < formants.size(); ++i)
                 formants[i].push_back(FORMANTS[VOWELS.find(vowel)][i] * std::sqrt(transpose));

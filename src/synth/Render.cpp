@@ -10,7 +10,7 @@ namespace Synth {
 
 namespace {
 
-// When and how a layer is played. What a piece contains is placed relative to the piece.
+// When and how a layer is played. Includes the placing of the piece that contains the layer.
 struct Placing
 {
     float at = 0;    // seconds

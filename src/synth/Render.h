@@ -11,7 +11,7 @@ namespace Synth {
 // The highest peak, which leaves room for errors of the encoding. A sound that would exceed it is made softer.
 constexpr float HIGHEST_PEAK = -2; // decibels
 
-// Returns the text of a score by the name that a layer gives.
+// Returns the text of the score that a layer names.
 using ScoreReader = std::function<std::string(const std::string& name)>;
 
 // Makes one variant of the sound, counted from 0; it is the same every time. Throws RecipeError if a score can't be

@@ -107,7 +107,7 @@ TEST_F(PlayerDataTest, EveryChangeReachesTheServer)
 {
     auto edited = CardManager::Instance().GetDeckById(1)->cards;
     std::swap(edited[0], edited[7]);
-    CardManager::Instance().EquipCardInDeck(1, 0, edited[0]); // refused: it has the card twice until the next line
+    CardManager::Instance().EquipCardInDeck(1, 0, edited[0]); // refused: the deck now holds this card twice
     CardManager::Instance().EquipCardInDeck(1, 7, edited[7]);
     EXPECT_EQ(Finish([](Done done) { CardManager::Instance().ChangeNameForDeck(1, "Wolves", done); }), "");
     EXPECT_TRUE(CardManager::Instance().ChangeSelectedDeck(1));

@@ -74,7 +74,7 @@ TEST_F(AudioEmitterTest, IsHeardAtTheProductOfAllVolumesAndCanBeDucked)
 {
     AudioEvent& event = Event({500}, 4);
     event.volumeDB = -6;
-    audio.SetVolume(AudioType::SFX, 0.8f); // must work even in the frame in which the mix is made
+    audio.SetVolume(AudioType::SFX, 0.8f); // must survive the audio manager's first frame
     emitter.SetPitchST(12);
     emitter.Play(&event);
     Hear(0.1);

@@ -167,7 +167,7 @@ TEST_F(AudioManagerTest, AReusedEmitterHasNothingOfItsLastSound)
     AudioEvent& event = Event({500}, 0.2);
 
     const int first = audio.PlayUI(&event, false, &unit, true);
-    EXPECT_LT(StrengthNow(500), 0.1); // the left speaker, while the sound comes from the right
+    EXPECT_LT(StrengthNow(500), 0.1); // StrengthNow hears only the left speaker, and the unit is on the right
     Hear(1);
     ASSERT_EQ(pool.free.size(), 1u);
 

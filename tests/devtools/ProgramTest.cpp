@@ -1,4 +1,4 @@
-// Runs the program as people do, on the game's own data.
+// Runs vortiglade-sim from the command line.
 
 #include "SmallData.h"
 #include "support/Folders.h"

@@ -1,4 +1,4 @@
-// Draws every level that the game data names into build/screens/arenas.png, as the low profile shows it.
+// Draws every level as the low profile shows it. The pictures are saved in build/screens/arenas.png.
 
 #include "assets/AssetLibrary.h"
 #include "engine/File.h"

@@ -88,7 +88,7 @@ void GatherTexts(const Json::Value& value, std::string_view key, const std::stri
         for (const Json::Value& element : *list)
             GatherTexts(element, key, file, texts);
     } else if (const auto* text = value.if_string(); text && !text->empty() && !text->starts_with('/')) {
-        // The event of a clip is the name of a function with its argument, and the key is the event's time.
+        // A clip's sounds have their times as keys ("0.4": "PlaySound splash"), so they are listed under "eventSound".
         const std::string_view whole = *text;
         if (constexpr std::string_view call = "PlaySound "; whole.starts_with(call))
             texts["eventSound"].emplace(whole.substr(call.size()), file);

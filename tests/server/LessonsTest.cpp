@@ -35,7 +35,7 @@ struct Beginner
 struct Outcome
 {
     int wins = 0;
-    int hits = 0; // battles in which a tower of the player's lost health
+    int hits = 0; // battles in which the player's towers lost health
 };
 
 class Lessons : public testing::Test

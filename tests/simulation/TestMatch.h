@@ -32,7 +32,7 @@ inline void AddTowers(AISystem& system)
             system.AddAISystemCommand(system.NewTowerCommand(slot, objective == 4 ? "keep" : "turret", 1, objective));
 }
 
-// The action id is the number of the play in its list, so that every client runs them in the same order.
+// `number` becomes the action id. A player's plays of the same tick run in the order of their action ids.
 inline std::shared_ptr<UseCardAISystemCommand> MakePlay(AISystem& system, const TestPlay& play, int number)
 {
     const auto command = system.NewUseCardCommand(play.slot, 1, play.card, play.tick, 0, play.x, play.y);

@@ -10,7 +10,8 @@ using namespace Engine;
 
 namespace {
 
-// SDL can write the sound to a file instead of playing it. If the disk is full, that is like speakers that have gone.
+// Writes the sound to a file instead of playing it. A failed write, as on a full disk, has the effect of unplugged
+// speakers.
 class SoundOutputTest : public Listening
 {
 protected:

@@ -1,6 +1,6 @@
 #pragma once
-// A card that a league unlocks, as an object from the PoolManager. The ladder of this game makes its cells once, and
-// fills their UICharacterCardController itself.
+// Shows a card that a league unlocks, in a cell from the PoolManager. This game's ladder doesn't pool its cells, and
+// fills their UICharacterCardController directly.
 
 #include "extras/ui/framework/PoolManager.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // The window manager of the older framework, for windows that were written for it; this game's screens use
 // Krel::UI::WindowsManager. Each world has one. SetUp finds or makes its canvas. Before that, functions that need the
-// canvas do nothing. Its throbber is the game's own loading view SERVER. Callbacks may be empty.
+// canvas do nothing. ShowThrobber shows the game's own loading view, LoadingViewType::SERVER. Callbacks may be empty.
 
 #include "extras/ui/framework/MainUIController.h"
 
@@ -51,7 +51,7 @@ public:
 
     static void SendSlowConnectionTelemetry();
 
-    // During the tutorial, neither this manager's canvas nor that of a map takes input.
+    // During the tutorial, this manager's canvas takes no input, and neither does the map of the scene.
     void TriggerTutorial(bool on);
     bool InTutorial() const { return inTutorial; }
 

@@ -6,8 +6,8 @@
 
 namespace Tzor::Trevane::UI {
 
-// Makes the layout group around its object keep the ratio of the object's AspectFitter. The object's children are
-// hidden during the first frame, until they have their sizes.
+// Makes the parent's layout group give this object the ratio of its AspectFitter. The object's children are hidden
+// during the first frame, until they have their sizes.
 class LayoutElementFitter : public Engine::LayoutElement
 {
 private:

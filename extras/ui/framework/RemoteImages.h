@@ -1,7 +1,6 @@
 #pragma once
-// For templates and screens that treat a picture from the network as a property of an image. This game's news puts an
-// AsyncImageController on its images' objects, and its friends list asks the DownloadManager, which keeps what it has
-// loaded.
+// Two ways to show a picture from the network, for other games. In this game, the news has an AsyncImageController on
+// the object of each image, and the friends list asks the DownloadManager, which keeps what it has loaded.
 
 #include "ui/framework/images/AsyncImage.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Slots for rectangular masks, as the rows of the global matrix "_SuperRectMasks", for games whose shaders clip by
-// them. The masks here never fill their rows, and no shader of this game reads them: its screens use RectMask.
+// Masks for games whose shaders clip by four rectangles, the rows of the global matrix "_SuperRectMasks". Each mask has
+// a row as its slot, but all rectangles are endless, so nothing is clipped. This game's screens use RectMask instead.
 
 #include "engine/Math.h"
 #include "engine/scene/Component.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Shows throbbers on the older framework's canvas: one window for each key, of which only the newest is visible, and
-// one input blocker while any key asks for it.
+// Shows throbbers on the older framework's canvas. Callers ask for them by key; only the newest is visible. Input is
+// blocked while any of them was asked for with `blockInput`.
 
 #include "extras/ui/framework/FrameworkWindowController.h"
 

@@ -28,8 +28,8 @@ private:
     void OnStart() override { Refresh(); }
 };
 
-// Stands in for the catalogue, unless that has registered first. Its products are those of the built-in text
-// "products", an answer of the store; its card shop is empty.
+// Replaces ProductsManager, unless that has registered first. Reads the products from the text resource "products", the
+// JSON of a StoreResponse. The card shop is empty.
 class TestProducts : public Engine::Component, public IStoreProvider
 {
 public:

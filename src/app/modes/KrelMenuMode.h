@@ -23,7 +23,7 @@ private:
     Engine::Routine FadeIn() override;
     Engine::Routine OnUnload() override;
 
-    // Null until OnLoad. FadeOut runs before OnLoad too, and must not reset LoggingIn then.
+    // Null until OnLoad, since FadeOut also runs before that and must not reset the config's LoggingIn then.
     std::shared_ptr<MenuConfig> config;
     int fetchedSeason = 0; // the last season for which the news was fetched
 };

@@ -103,7 +103,7 @@ void KrelFXStateTracker::OnLateUpdate()
         Stop();
 }
 
-// Shows the hit in the colour of the attacker's team.
+// Shows the hit in the colour of the attacker's team; `team` is that of the actor that was hit.
 void KrelFXStateTracker::PlayRealHit()
 {
     if (FX* hit = FXManager::Instance().LoadFX(team == 1 ? "ec_hit_small_default" : "ec_hit_small_team1", Object())) {

@@ -181,7 +181,7 @@ void ActorRegistry::SetUpTower(KrelActor& tower)
     ruins[tower.AgentIndex()] = &ruin;
 }
 
-// A new unit that is linked to another turns towards it, in steps of 45 degrees; others turn towards the enemy's side.
+// A new unit that is linked to another faces it, in one of eight directions; others face the enemy's side.
 void ActorRegistry::TurnNewActor(KrelActor& actor)
 {
     const AgentView& agent = actor.Agent();

@@ -88,9 +88,9 @@ void ActorSpacing::Part(Fighter& one, Fighter& other)
         return;
     const float missing = room - glm::length(way);
 
-    // Units that stand behind one another are moved apart sideways. Of two opponents, that of team 0 goes towards -x;
-    // of two units of one team, the one that comes first in the list. An attacker behind a building is moved straight
-    // away from it instead, until the roof no longer hides the attacker.
+    // Units that stand behind one another are moved apart sideways. If they are opponents, the one of team 0 goes
+    // towards -x; if they are of one team, the one that comes first in the list does. An attacker behind a building is
+    // moved straight away from it instead, until the roof no longer hides the attacker.
     const bool isSiege = !one.moves || !other.moves;
     const float side = one.team == other.team ? 0.25f : one.team == 0 ? 0.6f : -0.6f;
     const glm::vec2 apart = isSiege ? way : glm::vec2(way.x + side, way.y * 0.4f);

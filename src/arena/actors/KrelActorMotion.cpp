@@ -197,7 +197,7 @@ Engine::Routine KrelActor::ScalePulse(ScaleUnitConfig config)
     int enter = static_cast<int>(config.enterSeconds * 1000 / TICK_MS);
     int exit = static_cast<int>(config.exitSeconds * 1000 / TICK_MS);
     const int hold = config.durationMs / TICK_MS - enter - exit;
-    if (hold < 0) { // a stun that is shorter than the two makes them longer, so the squash outlasts it
+    if (hold < 0) { // if enter + exit exceed the stun, both become even longer, so the squash outlasts it
         enter -= hold / 2;
         exit -= hold / 2;
     }

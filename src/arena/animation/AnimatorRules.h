@@ -70,7 +70,7 @@ struct ScaleUnitConfig
     glm::vec3 scale{1, 1, 1};
     float enterSeconds = 0;
     float exitSeconds = 0;
-    int durationMs = 0; // how long it takes in all; set to the stun that the hit causes
+    int durationMs = 0; // how long it takes in all; set to the length of the stun
 
     template <class F> static void Fields(F& f)
     {

@@ -57,7 +57,7 @@ public:
     void AddPlay(const Play& play, Callback callback);
     void ShowLowConnectivityIndicator(); // for a moment
 
-    // -- Rebuilding
+    // -- Late and missing plays
 
     void RestoreOnMissedAction() { restoreOnMissedAction = true; }
     // Adds the plays that only the server's list has. Answers true if some were late, so that the battle has gone back

@@ -80,8 +80,8 @@ public:
     static float GetDefaultLeftTangentDist(const glm::vec3& key, const glm::vec3& handle);
     static float GetDefaultRightTangentDist(const glm::vec3& key, const glm::vec3& handle);
 
-    // Makes a spline from keys as JSON gives them. Each key has `partCount` numbers, of which this spline takes the one
-    // at `part`; a single number serves all splines. Throws Json::Error.
+    // Makes one spline of a group from the group's keys in JSON. A key has one number for each of the `partCount`
+    // splines, of which this spline takes the one at `part`, or a single number for all of them. Throws Json::Error.
     static BezierSpline FromKeys(const Json::Value& json, size_t part, size_t partCount);
 
     bool operator==(const BezierSpline& other) const { return points == other.points && modes == other.modes; }

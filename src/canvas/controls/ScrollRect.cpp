@@ -15,7 +15,7 @@ namespace {
 
 constexpr float SCROLL_SLACK = 0.01f; // canvas units; smaller differences are rounding errors
 constexpr float RESTING_SPEED = 1;    // canvas units each second; slower content stands still
-// How much of the finger's velocity the content takes on in a frame, for each second that the frame lasts.
+// How quickly the content's velocity follows the finger's: a frame at 60 Hz removes a third of the difference.
 constexpr float VELOCITY_CATCH_UP = 20;
 
 // How far the content follows a pull beyond its edge: less and less, and always less than the view's length.

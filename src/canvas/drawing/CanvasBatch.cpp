@@ -201,8 +201,8 @@ void CanvasBatch::Append(const Item& item)
     }
 }
 
-// Returns the index of the call that draws a graphic: the first one like `wanted`, or a new one. Calls before the last
-// one that draws in the claimed area are left out, since that one would cover the graphic.
+// Returns the index of the call that draws a graphic: the first one like `wanted`, or a new one. The search begins at
+// the last call that draws in the claimed area, since that call would cover whatever an earlier one draws.
 int CanvasBatch::ChooseCall(const Call& wanted, const Rect& claimed)
 {
     const auto cell = [this](glm::vec2 point) {

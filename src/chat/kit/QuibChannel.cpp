@@ -59,7 +59,7 @@ void QuibChannel::Unsubscribe(Done callback)
 {
     Engine::Port<ChatProvider>::Get().Unsubscribe(
         meta.id, [this, living = shared_from_this(), callback](const Error& error) {
-            // If the id has been subscribed again by now, the new channel hasn't ended.
+            // If the id has been subscribed again by now, listeners would take this for the end of the new channel.
             if (const auto held = service.GetChannel(meta.id); !error && (!held || held == living))
                 service.onChannelUnsubscribed.Call(meta.id);
             if (callback)

@@ -40,8 +40,8 @@ public:
     void Unsubscribe(Done callback = {});
     void SubscribeAndQuery(); // replaces the messages by the latest ones of the service
 
-    // Asks for the page before the oldest message. If it returns true, `complete` is called once in a later frame, even
-    // after a failure; it may be empty. False means that there is no message yet, and `complete` isn't called.
+    // Asks for the page before the oldest message. If it returns true, `complete` (which may be empty) is called once,
+    // in a later frame, even after a failure. False means that there is no message yet, and `complete` isn't called.
     bool FetchHistory(std::function<void()> complete);
 
 private:

@@ -10,7 +10,7 @@ namespace Tzor::Client::Gamedata {
 // The cards that players can get from this league on.
 std::vector<std::string> GetCardUnlocks(const GamedataWrapper& gamedata, const PvpLeagueData& league);
 
-std::vector<std::string> GetAllLevelIDs(const GamedataWrapper& gamedata); // once for each league that names the level
+std::vector<std::string> GetAllLevelIDs(const GamedataWrapper& gamedata); // the level of each league that has one
 std::string GetRandomLevelID(const GamedataWrapper& gamedata);
 
 // The league with this number, which isn't its index in the table; null if there is none.

@@ -1,6 +1,6 @@
 #pragma once
-// The game's own content, as the server hands it to its clients. The folder keeps it in a form that is easy to read and
-// edit:
+// The game's own content, as the server hands it to its clients. LoadContent reads it from a folder, where it has a
+// form that is easy to read and edit:
 //
 // - gamedata/TABLE.json for each table of the game data. Members that clients get
 //   as a text with JSON in it, such as the stats of units, are plain JSON there.

@@ -238,7 +238,7 @@ void CardManager::CallUpdateUserDeck(Done callback)
             if (living && !waitingForDecks.empty())
                 SendDecks();
             else if (living)
-                CallUpdateSelectedDeck(false); // needed if the edits failed or carried an older selection
+                CallUpdateSelectedDeck(false); // sends the selected deck's id, unless the server already has it
         });
 }
 

@@ -65,7 +65,7 @@ public:
     // references from one to another lead to the copies. The copies' creation hooks have run when this returns.
     SceneObject& Copy(const SceneObject& original, SceneObject* parent = nullptr);
 
-    // The first active object with this name, or at the end of such a path: "Hud/Clock".
+    // Finds the first active object by its name or the end of its path: "Clock", "Hud/Clock".
     SceneObject* Find(std::string_view path) const;
     std::vector<SceneObject*> Roots() const { return top.Children(); }
 

@@ -1,5 +1,5 @@
 #pragma once
-// The preferences of this installation as start-up opens them, before anything that reads preferences:
+// Opens the preferences of this installation. Start-up does this before anything reads preferences:
 //
 //     DevicePreferences preferences(dataFolder);
 //

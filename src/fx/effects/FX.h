@@ -16,7 +16,7 @@ public:
     void StopForGood(); // stops even an effect that loops; its particles may still fade
     void DestroyAssets() override;
 
-    // False while particles are left, unless the target is gone. If the target is gone, a looping effect ends too.
+    // True once the particles are gone, or if the target is gone. Without a target, a looping effect ends too.
     bool HasFinished() override;
 
     void SetScale(float s); // divides the scale of what the tracks show by `s`

@@ -6,7 +6,7 @@
 
 using namespace Engine;
 
-// Not called by OnCreate, which never runs for templates: FXManager reads their tracks too.
+// Not done in OnCreate, since FXManager also reads the tracks of templates, on which OnCreate never runs.
 void FXBase::GatherTracks()
 {
     hasGatheredTracks = true;

@@ -143,7 +143,7 @@ bool FXTrack::TracksVisibility() const
 void FXTrack::SetupAsset(SceneObject* root)
 {
     transformInfo.parentObject = FindBone(transformInfo.attachmentBone, root);
-    // Needed even if the track has no instance: props that its events spawn copy transformInfo.
+    // Needed even without an instance, since each prop that an event spawns gets a copy of transformInfo.
     if (const FXBase* effect = parentContainer.Get())
         transformInfo.timeLength = effect->fxLength;
     SceneObject* instance = prefabInstance.Get();

@@ -1,7 +1,7 @@
 #pragma once
 // Turns a projectile into a volley. The particles of the first burst start close together, land spread over a wide
 // disc, and quiver in the ground. Put it on a particle system in world space that a track of an FXProjectile shows.
-// The flight (FXProjectileTest) starts it, so that track needs no spawn event. Advances by the battle's ticks.
+// The flight (FXProjectileTest) starts it, so the track needs no spawn event. Advances by the battle's ticks.
 
 #include "particles/ParticleSystem.h"
 
@@ -14,8 +14,8 @@ public:
     glm::vec3 rotationSpeed{0, 0, 0}; // degrees a second; only y is used
 
     bool canShake = true;
-    int shakeProbability = 50; // per cent of the particles that quiver
-    float shakeAmplitude = 4;  // degrees for each second that the particle will still quiver
+    int shakeProbability = 50; // how many per cent of the particles quiver
+    float shakeAmplitude = 4;  // degrees to each side, times the seconds that are left of shakeTotalTime
     float shakeFrequency = 50;
     float shakeTotalTime = 1;
     float shakeTimeInterval = 1.f / 30; // seconds that each tick takes off shakeTotalTime

@@ -1,6 +1,7 @@
 #pragma once
 // The effect of a projectile's flight or of its impact ("flight piece" and "hit piece"), on the root of a template in
-// fx_bundle/Projectiles/. FXProjectileTest plays and advances it, and removes it when it has finished.
+// fx_bundle/Projectiles/. The projectile itself is an FXProjectileTest, which plays and advances this effect, and
+// removes it when it has finished.
 
 #include "fx/effects/FXBase.h"
 

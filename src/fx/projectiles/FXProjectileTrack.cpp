@@ -22,10 +22,10 @@ struct SourceRule
 {
     std::string_view arenaPoint; // the named point of the arena where they start
 
-    // In a real battle, the king tower that replaces arenaPoint: OWN is that of the target's side.
+    // In a real battle, they start at this king tower instead. OWN is the tower on the target's side.
     std::optional<IFXBattle::Side> king;
 
-    std::string_view targetBone; // if arenaPoint and king are empty: the target's bone, or the target itself
+    std::string_view targetBone; // without arenaPoint, they start at this bone of the target, or at the target itself
 };
 const SourceRule SOURCE_RULES[] = {
     {}, // PLAYER: the track's bone

@@ -31,7 +31,7 @@ public:
 
     FXPropState* Slot(int index) { return index >= 0 && index < std::ssize(propList) ? &propList[index] : nullptr; }
     void RestorePropStates(); // shows all objects again
-    void StorePropStates();   // fills storeState with the state of each renderer that doesn't match propEnable yet
+    void StorePropStates();   // stores whether each RendererMain is on, but skips those that already match propEnable
 
     template <class F> static void Fields(F& f) { f("propList", &FXPropController::propList); }
 

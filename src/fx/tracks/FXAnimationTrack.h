@@ -1,7 +1,7 @@
 #pragma once
-// A track whose instance is a figure with a ClipPlayer. The figure plays its default clip once when it is made, and
-// again at each FXPlayAnimationEvent, then in step with the effect's time. It is lit like a unit, in the colour of the
-// team that the effect was loaded for.
+// A track whose instance is a figure with a ClipPlayer. The figure plays its default clip once when it is made. Each
+// FXPlayAnimationEvent plays the clip again, in step with the effect's time. The figure is lit like a unit, in the
+// colour of the team that the effect was loaded for.
 
 #include "fx/effects/FXTrack.h"
 

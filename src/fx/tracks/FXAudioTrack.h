@@ -24,7 +24,7 @@ class FXPlayAudioEvent final : public FXEvent
 {
 public:
     std::string audioId;
-    bool OneShot = true;          // in an effect of the class FX, the sound isn't repeated before the event is reset
+    bool OneShot = true;          // an FX repeats the sound only after its time has gone back to before the event
     bool CheckLastPlayed = false; // whether the sound is skipped if it was played shortly before
 
     std::string AssetId() const;

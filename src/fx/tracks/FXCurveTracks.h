@@ -30,8 +30,8 @@ class FXScaleTrack final : public FXPlainTrack
 public:
     Engine::Curve scale = Engine::Curve::Constant(1);
 
-    // Multiplies `scale` by one value for the whole effect: the curve's value at the effect's length in seconds, which
-    // for a projectile is its time of flight. The value counts only if it is smaller than that length.
+    // Gives a constant factor for `scale`: this curve's value at the effect's length in seconds (for a projectile, its
+    // time of flight). If the value isn't smaller than that length, the factor is 1.
     Engine::Curve contributionOverTimeMultiplier = Engine::Curve::Constant(1);
 
     void Initialize() override { contribution.reset(); }

@@ -9,8 +9,8 @@ public:
     bool stopOnExit = true; // whether emission stops when the effect ends; ignored in an FX, where it always stops
     bool clear = false;     // whether stopping also removes the particles that are alive
 
-    // For beams: particles that turn to the move's target, or to the object of SetTargetTransform. With autoScale, they
-    // also stretch to it.
+    // For beams: with TARGET, the particles turn to the target of the Move that plays them, or to the object given to
+    // SetTargetTransform. With autoScale, they also stretch to it.
     FXTransformTarget targetEnum = FXTransformTarget::NONE;
     bool autoScale = false;
     float scaleOffset = 0;

@@ -110,8 +110,8 @@ void SkinnedMeshRenderer::Collect(DrawList& list)
     if (!shown)
         return;
 
-    // Each vertex is within the box to which its bone would move the whole mesh, so all these boxes together contain
-    // the posed mesh.
+    // For each bone, takes the box that the mesh would have if all of it followed that bone. Together, these boxes
+    // contain the posed mesh.
     Bounds reach = shown->LocalBounds().Transformed(BoneMatrix(*shown, 0));
     for (size_t bone = 1; bone < shown->bindPoses.size() && !list.Sees(reach); ++bone)
         reach.Include(shown->LocalBounds().Transformed(BoneMatrix(*shown, bone)));

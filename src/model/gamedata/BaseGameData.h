@@ -20,7 +20,7 @@ namespace Tzor::Client::Gamedata {
 template <class T, class TKey> struct TableIndex
 {
     TKey T::*key = nullptr;        // the member that is the key
-    std::vector<uint32_t> buckets; // the first row of each key, at or after the index that the key's hash gives
+    std::vector<uint32_t> buckets; // each key's first row, by hash; if a bucket is taken, the next free one is used
     std::vector<uint32_t> next;    // for each row, the next one that has the same key
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// Everything that is needed to set up a battle. It is also stored with a replay, as JSON. To read a replay, start with
-// a record that holds the client's own version and game data, since older replays leave them out.
+// Everything that is needed to set up a battle. It is also stored with a replay, as JSON. Read that JSON into a
+// NewBattleRecord(): older replays lack the versions, which then stay those of this client.
 
 #include "model/gamedata/Battles.h"
 #include "model/match/MatchFound.h"

@@ -13,7 +13,7 @@ struct UserDeck
 {
     int id = 0;
     std::string name;
-    std::vector<std::string> abilities; // card ids, like towers and cards
+    std::vector<std::string> abilities; // card ids, as in the two lists below
     std::vector<std::string> towers;
     std::vector<std::string> cards; // by slot
 

@@ -24,8 +24,8 @@ struct AccountTokens
     static std::string ReadGuestToken(const std::filesystem::path& file);
 
     // The tokens of this device's guests, in the order in which a login tries them. Tokens that the server doesn't know
-    // are kept, since it may only be running with other data for a while. At most eight are kept, the first and the
-    // newest.
+    // are kept, since it may know them again later: it can run with other data for a while. At most eight are kept, the
+    // first and the newest.
     static std::vector<std::string> GetGuests();
     static void KeepGuests(const std::vector<std::string>& tokens);
     static bool IsStandInGuest(); // the last login used a later token of GetGuests: the server didn't know the first

@@ -43,7 +43,7 @@ public:
     void AcceptDirectBattleRequest(int selectedDeck, const std::string& matchCode, MatchAnswer callback);
 
     // Waits for a match that another service requests. After a time-out, onTimeout is called in place of the callback.
-    // Pass the answer to that service's request to the returned function: an error ends the wait.
+    // That service calls the returned function with the reply to its request; an error ends the wait.
     Done WaitForMatch(double timeoutSeconds, std::function<void()> onTimeout, MatchAnswer callback);
     void StopWaitingForMatch(); // gives up the search; does nothing once there is a match
 

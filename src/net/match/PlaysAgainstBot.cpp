@@ -59,7 +59,7 @@ void PlaysAgainstBot::ReportNextPlay()
         [this](const Error& error, const Anything&) {
             isReportingPlay = false;
             const bool isRefused = error && !error->retriable && error->statusCode != 0 &&
-                                   !ClientHooks::ActsOn(error->statusCode); // such an error isn't about the play
+                                   !ClientHooks::ActsOn(error->statusCode); // it handles errors unrelated to the play
             if (!error || isRefused) {
                 auto others = ReadPlays();
                 others.erase(others.begin());

@@ -22,7 +22,7 @@ public:
     void ReportPlay(const Simulation::UseCardAISystemCommand& command);
     void ReportNextPlay(); // sends the next play now, without waiting for the next try
 
-    // Runs the action once the server knows all plays, or once the next login has taken them over.
+    // Runs the action once the server knows all plays, or once another login has begun, which sends the rest.
     void AfterReportedPlays(std::function<void()> action);
 
 private:

@@ -1,7 +1,7 @@
 #pragma once
-// Watches a running match of another player. Screens call SpectateMatch and build a battle from the answer. Plays that
-// come before the battle runs are kept for it. Everything else about the match comes from KrelPVPService: its start,
-// the number of spectators, emotes and cheers.
+// Watches a running match of another player. Screens call SpectateMatch and build a battle from the answer. Until the
+// battle has started, this class keeps the plays that arrive. Everything else about the match comes from
+// KrelPVPService: its start, the number of spectators, emotes and cheers.
 
 #include "model/match/MatchAction.h"
 #include "net/requests/Service.h"

@@ -14,7 +14,7 @@ namespace Tzor::Client {
 class Attribution
 {
 public:
-    // The provider maps each milestone to the service's token for it.
+    // Each implementation of this class knows its service's tokens for these events.
     enum class Milestone
     {
         LAUNCH,

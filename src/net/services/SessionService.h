@@ -12,7 +12,7 @@ class SessionService : public Service
 public:
     using Service::Service;
 
-    // Tells the server that the player is still there. While nobody is logged in, it answers at once.
+    // Tells the server that the player is still there. While nobody is logged in, sends nothing and calls back at once.
     void HeartbeatCall(Done callback = {});
 
     void SendAnalytics(const Model::AnalyticsEvent& event);

@@ -17,7 +17,7 @@ public:
     using LoginAnswer = Answer<std::optional<Model::User>>;
 
     int DailyRewards() const { return dailyRewards; } // rewarded battles left today
-    // Sets DailyRewards to the count in a reply. A negative count is ignored: the reply has none.
+    // Sets DailyRewards to the count from a reply. A negative count changes nothing.
     void UpdateDailyRewards(int count);
 
     // Login and Register are for accounts with an e-mail address and a password, which this game doesn't have. Only
@@ -36,7 +36,7 @@ public:
     void LinkGooglePlay(Done callback);
     void LinkGameCenter(const Model::GameCenterInfo& info, Done callback); // on phones that have it
     void ConnectFacebookAccount(const std::string& token, Done callback);
-    // A code by which a second device gets into this account. Only for games whose platform doesn't know the account.
+    // A code with which a second device can log in to this account. No screen of this game offers it.
     void GetLinkAccountCode(Answer<Model::GetLinkAccountResponse> callback);
     void UseLinkAccountCode(const std::string& code, Answer<bool> callback);
     // Answers with a fresh code from the platform's sign-in. If the sign-in fails, the player gets a message.

@@ -24,8 +24,8 @@ public:
     // The id of the only asset that matches. Throws Mistake if there is none, or more than one.
     std::string Resolve(const Node& name, std::string_view kind);
 
-    // The symbols that Resolve was asked for by SYMBOL_PREFIX, each with the first place that names it. The packer
-    // draws them afterwards.
+    // All symbols (names with SYMBOL_PREFIX) that Resolve was called with, each with the first place that names it. The
+    // packer draws them afterwards.
     const std::map<std::string, Node>& Symbols() const { return symbols; }
 
 private:

@@ -21,7 +21,7 @@ struct Draft : std::enable_shared_from_this<Draft>
 
     Draft* parent = nullptr;
     std::vector<std::shared_ptr<Draft>> children;
-    std::weak_ptr<Draft> slot; // gets the children that a piece's user adds; null: this object gets them
+    std::weak_ptr<Draft> slot; // inner object that gets the children added to this one; null: this one keeps them
 
     // The template or model that the object starts as a copy of. The packer doesn't know which objects are in it. A
     // child that changes one of these has `isOfInnerTemplate`.

@@ -37,7 +37,7 @@ const AssetKind& KindOfFile(const Node& document)
 }
 
 // Where a path leads in a document: `value` is the value at its end or, if there is none, the last that exists on the
-// way. `map` and `key` name the last entry of a map on the path.
+// way. `map` is the last map on the path, and `key` the entry that the path takes there.
 struct Found
 {
     Node* value;
@@ -245,7 +245,8 @@ void Translator::Check(const std::string& id, Result& result)
         }
     }
 
-    // Only a value's codec knows whether a text in it is an asset's short name. The asset's id replaces such a name.
+    // Replaces the short names of assets by their ids. `uses` comes from the codecs, since only they can tell such
+    // names from other texts.
     for (const Engine::AssetUse& use : uses)
         if (!use.id.empty() && !catalogue.Contains(use.id) && !use.id.starts_with(Catalogue::SYMBOL_FOLDER))
             VisitScalars(*Follow(result.document, use.location).value, [&](Node& name) {

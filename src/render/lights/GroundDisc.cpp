@@ -20,7 +20,7 @@ void GroundDisc::OnCreate()
 void GroundDisc::Collect(DrawList& list)
 {
     constexpr float LIFT = 0.03f;
-    constexpr float REACH = 1.6f; // half the quad's side, in radii of the ring; the shader has twice this number
+    constexpr float REACH = 1.6f; // half the quad's side, in radii of the ring; disc.shader has the whole side, 3.2
 
     glm::vec3 center = Object().WorldPosition();
     center.y = height.value_or(center.y) + LIFT;

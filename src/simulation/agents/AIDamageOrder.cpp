@@ -101,9 +101,9 @@ void AIDamageOrder::RevertDamageFromAgent(Match& match, AIRegisters* target, boo
     if (!target)
         return;
     const int damage = GetEffectiveDamageForTarget(*target);
-    // If the health that the target gets back here doesn't save it, RegisterDamage registers its kill again. That can
-    // call off this same order, and so call this function again from within, until the target is saved. A nested call
-    // that can't give the target any health returns at once, or the calls would never end.
+    // The health that the target gets back may not be enough to save it. RegisterDamage then registers the kill again,
+    // which can revert this same order again, from within. A nested call that can't give back any health returns, or
+    // the calls would never end.
     const bool heals = target->registeredShield < 1 && target->registeredHealth < target->data->health;
     if (isNested && (damage <= 0 || (target->registeredHealth < 1 && !heals)))
         return;

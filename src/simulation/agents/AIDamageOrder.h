@@ -26,7 +26,7 @@ struct AIDamageOrder
         int programIndex = 0;
         int posX = 0;
         int posY = 0;
-        // Whom the splash reaches: the values from the stats, unless the order is a passive's.
+        // Which units the splash hits: the values from `data`, unless AIRegistersPassives.cpp has replaced them.
         int targetFriendly = 0;
         int targetType = 0;
         AgentDataPtr data;

@@ -4,7 +4,7 @@
 // it may be gone.
 //
 // Positions are simulation units in the frame of slot 0, times are ticks unless they say milliseconds. Code outside the
-// simulation reads an AgentView, which is turned to the local player's side.
+// simulation reads an AgentView, whose positions are as the local player sees them.
 
 #include "simulation/agents/AgentIndexList.h"
 #include "simulation/data/AgentData.h"

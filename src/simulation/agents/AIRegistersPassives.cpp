@@ -114,7 +114,7 @@ void AIRegisters::ApplyTransformation(Match& match, const AgentDataPtr& newData,
     if (transformCount > 0)
         RevertTransformation(match, true);
     ClearCounts(match);
-    staticTargetX = staticTargetY = 0; // before the copy, so that the unit has none after turning back either
+    staticTargetX = staticTargetY = 0; // before the copy, so that they are also 0 after the unit turns back
     originalRegisters = std::make_shared<const AIRegisters>(Clone(*this));
     spawnX = spawnY = 0;
     Reset();

@@ -1,7 +1,7 @@
 #pragma once
-// An agent as code outside the simulation may see it: read-only, and turned to the local player's side. A view is cheap
-// to copy and to keep; it finds its agent at each use. When the agent is gone, or there was none, the view is false and
-// has the values of a new agent without stats.
+// An agent for code outside the simulation: read-only, with its team and positions as the local player sees them
+// (LocalFrame.h). A view is cheap to copy and to keep; it finds its agent at each use. When the agent is gone, or there
+// was none, the view is false and has the values of a new agent without stats.
 //
 // There is one method for each register (AIRegisters.def), named like it: PosX(), Health(), TargetID(). Methods that
 // return another agent give its AgentIndex: AISystem::GetAgentFromID(view.TargetID()).

@@ -138,7 +138,7 @@ void AdjustAttacks(Match& match, const AIRegisters& unit, const StatusEffect& ef
                              [&](AIDamageOrder& order) { (order.*effect.adjustAttack)(match, start); });
 }
 
-// Attacks under way wait for the end of a stun, and charge, stealth and combo are lost.
+// Delays the unit's running attacks by `ticks`, and ends its charge, stealth and combo.
 void Interrupt(Match& match, AIRegisters& unit, int ticks)
 {
     unit.ResetAttacks(match);

@@ -36,8 +36,8 @@ struct AIConfig_Damage
     bool deathDamage = false;
 
     AIConfig_Damage() = default;
-    // Takes the damage and effects that the source deals in the program state `state`: SPAWN, ACT or DEATH. It deals
-    // none in any other state.
+    // The damage and effects that the source deals in the program state `state`: SPAWN, ACT or DEATH. It deals none in
+    // any other state.
     AIConfig_Damage(const Match& match, const AIRegisters& source, const AIRegisters& target, int state);
 
     void SetSplashPosition(int x, int y)

@@ -33,7 +33,7 @@ public:
                              const std::string& unitID);
 
     // The units of a spawn list, each as often as its entry in `counts` says, or once if `counts` is shorter. Units
-    // that the game data lacks are skipped, and have no entry in `counts`.
+    // that the game data lacks are skipped; `counts` has entries only for the others.
     std::vector<AgentDataPtr> CreateMultiplesOfAgents(const IGameDataProvider& provider, const std::string& cardID,
                                                       int level, const std::vector<std::string>& unitIDs,
                                                       const std::vector<int>& counts);

@@ -1,6 +1,7 @@
 #pragma once
 // Where a match gets its game data. The answers must be the same for everybody who simulates the match and must not
-// change while it runs. AISystem refuses to run a match whose mana interval is 0, as for an unknown battle mode.
+// change while it runs. For a battle mode that the game data lacks, GetManaInterval returns 0; AISystem then refuses to
+// run the match.
 
 #include "simulation/data/AICardModel.h"
 #include "simulation/maths/IntVector2.h"

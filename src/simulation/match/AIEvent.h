@@ -3,8 +3,8 @@
 // (AIEventTypes.def). Events are delivered within the step that posts them. Pointers in the argument hold only during
 // the call; copy what you keep.
 //
-// Within the simulation, events are in the frame of slot 0. AISystem turns them to the local player's side before
-// anybody outside hears them.
+// AISystem passes events on as the local player sees the arena. Within the simulation, they are as the player in slot 0
+// sees it.
 
 #include <string_view>
 #include <utility>

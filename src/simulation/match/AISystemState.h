@@ -18,7 +18,7 @@ struct AISystemPlayer
     int objective = 0; // which side towers this player has destroyed: 0 for none, 1 or 2 for one, 3 for both
     int score = 0;
     int useCount = 0;              // played cards that haven't been replaced in the hand yet
-    int cooldown = 0;              // ticks until the next played card would be replaced at once
+    int cooldown = 0;              // ticks until a card that is played now is replaced in the hand
     int specialCooldown = 0;       // how far the ability is charged, in ticks
     int specialCooldownFrames = 0; // how long the charging takes, in milliseconds
     int spentEnergy = 0; // reserved for plays that haven't run; filled in only when the state is read from outside

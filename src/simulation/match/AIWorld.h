@@ -4,8 +4,8 @@
 // occupy. Only the occupied cells change; they belong to the state of the match.
 //
 // A position is in simulation units, 1000 to a cell; a cell is a pair of indices. Team 0 plays from small y upward,
-// team 1 from large y downward. Rules for a player's own half first turn positions to the player's side, so that both
-// players have the same rules.
+// team 1 from large y downward. For team 1, the rules for placing cards first mirror the point, so that they are the
+// same for both players.
 
 #include "simulation/maths/IntVector2.h"
 
@@ -73,8 +73,8 @@ public:
     static constexpr int SIM_RIVER_Y_BOTTOM = 14500;
     static constexpr int SIM_RIVER_Y_TOP = 17500;
 
-    // The rows in which a player can place troops: those below PLAYER_ for slot 0, those from OPPONENT_ up for slot 1.
-    // EXPANDED applies to the half of the field in which the enemy's side tower has fallen.
+    // Slot 0 can place troops in the rows below PLAYER_*_Y, slot 1 in the rows from OPPONENT_*_Y up. EXPANDED applies
+    // to the half of the field in which the enemy's side tower has fallen.
     static constexpr int PLAYER_NORMAL_Y = 15;
     static constexpr int PLAYER_EXPANDED_Y = 22;
     static constexpr int OPPONENT_NORMAL_Y = 17;

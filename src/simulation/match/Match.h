@@ -3,7 +3,8 @@
 // can run at the same time. Everything is in the frame of slot 0: slot and team are the same number, slot 0 stands at
 // small y.
 //
-// Only the simulation uses it. The rest of the program uses AISystem, where all is turned to the local player's side.
+// Only the simulation uses it. The rest of the program uses AISystem, where teams and positions are as the local player
+// sees them.
 
 #include "simulation/agents/AIDamageOrder.h"
 #include "simulation/agents/TargetSearch.h"

@@ -118,8 +118,8 @@ AIDamageOrder& Match::QueueDamageOrder(const AIDamageOrder& order)
     return state.orders[place];
 }
 
-// The order is accepted, unless its source or target is gone or the source dies before the hit lands. A dying unit's
-// last strike does land.
+// The order is accepted, unless its source or target is gone or the source dies before the hit lands. A strike that
+// the source makes by dying is accepted, too.
 void Match::Execute(const DamageAISystemCommand& command)
 {
     AIDamageOrder& order = state.orders[command.order];

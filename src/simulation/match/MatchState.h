@@ -1,6 +1,7 @@
 #pragma once
 // All that a tick of a match can change. A snapshot is a copy of this record, taken and restored between ticks. Copies
-// share only data that never changes. Everything is seen from slot 0's side, whoever plays here.
+// share only data that never changes. Positions are always as the player in slot 0 sees them; LocalFrame turns them for
+// a player in slot 1.
 //
 // Not part of it: the input log (a rollback must not forget what players did), mana reserved for unanswered plays, and
 // lists that each tick rebuilds.

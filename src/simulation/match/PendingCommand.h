@@ -19,8 +19,8 @@ struct CreateAgentAISystemCommand
     int agent = -1; // the agent's place in MatchState::agents; so are parent and firstAgent
     int parent = -1;
     SharedText actionID; // the agent with index 7 gets the id "7_" + actionID, or "7_7" if that is null or empty
-    // Set for the last agent of a play: the play's first agent, and the request that DEPLOY_SUCCESSFUL carries.
-    int firstAgent = -1;
+    // These two are set only for the last agent of a spawn request. When it enters, DEPLOY_SUCCESSFUL reports them.
+    int firstAgent = -1; // the request's first agent
     std::shared_ptr<const AgentSpawnRequest> deployed;
 };
 

@@ -1,7 +1,8 @@
 #pragma once
 // The state of a match as a document: for tools, for start records that hold a snapshot, and to compare two runs. Its
-// "agents" are those in the register, by AgentID and in the register's order; "otherAgents" lists the rest. Commands
-// and towers refer to an agent by its number, counted through both.
+// "agents" are those in the register, by AgentID and in the register's order; "otherAgents" lists the rest. Agents are
+// numbered from 0, first those in "agents", then those in "otherAgents". Commands and towers refer to them by these
+// numbers.
 
 #include "json/Json.h"
 

@@ -1,7 +1,8 @@
 #pragma once
 // Distances, percentages, times and directions as all rules of the match compute them. Positions are in simulation
-// units. Sizes are diameters: an agent's in half tiles, a splash's in tiles. A range's radius in half tiles is also its
-// diameter in tiles. Results are truncated toward zero, so the order of multiplying and dividing matters.
+// units. Sizes are diameters: an agent's in half tiles, a splash's in tiles. A range is a radius in half tiles; its
+// diameter in tiles is the same number. Results are truncated toward zero, so the order of multiplying and dividing
+// matters.
 
 #include "simulation/match/AIWorld.h"
 #include "simulation/maths/FPoint.h"
@@ -107,7 +108,7 @@ IntVector2 GetKnockbackComponents(int sourceX, int sourceY, int targetX, int tar
 // The source's position, moved toward the target by the distance if the target lies nearly along an axis; otherwise the
 // source's position itself.
 IntVector2 GetPosFromSource(int sourceX, int sourceY, int targetX, int targetY, int distance);
-// The point of the target's rim that faces the source if the two lie nearly along an axis; otherwise the target's
+// If the two lie nearly along an axis, the point of the target's rim that faces the source; otherwise the target's
 // position itself.
 IntVector2 GetProjectileRadiusIntersect(int sourceX, int sourceY, int targetX, int targetY, int diameter);
 

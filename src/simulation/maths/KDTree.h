@@ -164,9 +164,8 @@ template <class T> int KDTree<T>::BuildTreeInternal(size_t begin, size_t end, in
     return node;
 }
 
-// Finds an entry near the median. If half of the others are less than the middle entry of the list, it is that entry.
-// Otherwise the same is tried with the larger part alone: the lesser entries, or the rest. Equal values count as
-// greater.
+// Finds an entry near the median. Takes the entry in the middle of the list if half of the others are less. If not,
+// drops it and goes on in the larger part of the others: those that are less, or those that are greater or equal.
 template <class T> typename KDTree<T>::Entry KDTree<T>::FindMedian(const Entry* items, size_t count, int axis)
 {
     while (true) {

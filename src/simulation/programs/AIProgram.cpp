@@ -45,7 +45,8 @@ void ExecuteProgram(Match& match, AIRegisters& unit)
         unit.freezeFrame = false;
     }
     unit.CountInterrupt(match);
-    // An instruction may change the unit's program, or run it, so everything is looked up again for each step.
+    // An instruction may switch the unit to another program, and even run that one at once. So everything is looked up
+    // again for each step.
     for (int step = 0; step < INSTRUCTIONS_PER_TICK; ++step) {
         if (unit.interrupt != 0 || unit.pc < 0 || unit.pc >= static_cast<int>(program().size()))
             break;

@@ -515,7 +515,7 @@ static void SetUpSide(Tzor::Simulation::AISystem& match, int slot, const PvpDeck
 static std::array<int, 2> LetBotsPlay(const PvpDecksData& deck, const PvpDecksData& other)
 {
     using namespace Tzor::Simulation;
-    constexpr int MANY_WINS = 1000; // against beginners, bots play slowly
+    constexpr int MANY_WINS = 1000; // bots play slowly against players with few wins
     static const auto provider =
         std::make_shared<AISystemClientGameDataProvider>(TheGamedata(), "content", DataBattleMode::REGULAR, MANY_WINS);
     AISystem match(provider, {.matchID = fmt::format("{} against {}", deck.id, other.id)});

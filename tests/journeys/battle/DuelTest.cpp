@@ -38,7 +38,8 @@ class RealTime
 public:
     explicit RealTime(TestPlayer& player) : player(player), start(player.Clock().RealTime()) {}
 
-    // Waits long enough for a match that loses both its last list of plays (5 s) and the answer to its result (40 s).
+    // Waits for up to 120 s. On a bad network, the last plays can come 5 s late, and the answer to the match's result
+    // 40 s late.
     void WaitUntil(const std::function<bool()>& condition, std::string_view what)
     {
         player.WaitUntil([&] { return Keep(), condition(); }, what, 120);

@@ -37,8 +37,8 @@ void Solo(Part part)
             ->SetVolumeScalar(part == Part::ALL || part == PART_OF_TYPE[type] ? 1 : 0);
 }
 
-// Records the sound of every frame from now on. Every half second it switches between the whole mix and the music, the
-// effects or the ambience alone, so that one battle tells how loud each of them is.
+// Records the sound from now on: the whole mix, the music, the effects and the ambience by turns, half a second each.
+// So one battle tells how loud each of them is.
 class Recording : public Engine::Tracked
 {
 public:
@@ -81,7 +81,8 @@ public:
     }
     ~MusicTape() override { EndLife(); }
 
-    // Whether the music has played without a break: the last second on the tape is the part of the piece that is due.
+    // Whether the music has played without a break. A break would delay what follows, so this compares the last second
+    // on the tape with the part of the piece that belongs there.
     bool PlaysOnSinceItsBeginning() const
     {
         const Synth::Channel piece = PieceThatPlays();

@@ -38,7 +38,7 @@ public:
     Krel::UI::BattleHudLoadoutSlot& Slot(int index) const { return *Hud().Hand().TrayCards()[index]; }
     int TroopSlot(int besides = -1) const; // of the cheapest troop in the hand; slot `besides` doesn't count
 
-    glm::vec2 PlaceOfSlot(int index) const; // doesn't wait for the slot, as the match may end
+    glm::vec2 PlaceOfSlot(int index) const; // unlike PlaceOf, this doesn't wait
     glm::vec2 PlaceOfCell(Cell cell) const;
     void DragCard(int index, Cell cell) { DragBetween(PlaceOfSlot(index), PlaceOfCell(cell)); }
     void WaitForMana(int amount);

@@ -229,7 +229,7 @@ int Wanderer::Reluctance(const std::string& kind)
 // Finds a place that takes input, preferably of a kind that was seldom touched. If there is none, waits a moment.
 std::optional<glm::vec2> Wanderer::Aim(std::string_view verb, bool wantsDrag)
 {
-    std::vector<std::pair<int, SceneObject*>> targets; // the next to try is the last
+    std::vector<std::pair<int, SceneObject*>> targets; // tried from the last to the first
     for (SceneObject* target : InputTargets(wantsDrag))
         targets.emplace_back(Below(1000) * Reluctance(KindOf(*target)), target);
     std::ranges::stable_sort(targets, std::greater(), [](const auto& entry) { return entry.first; });
@@ -250,7 +250,7 @@ std::optional<glm::vec2> Wanderer::Aim(std::string_view verb, bool wantsDrag)
             Note(fmt::format("{} {}", verb, PathOf(*receiver)));
             return place;
         }
-        // Next come the targets of the window in front or, if a dimmer was hit, of the layer that holds it.
+        // From now on, tries the targets in the front window first or, if a dimmer was hit, those in its layer.
         const SceneObject* front = window ? window : hit->Object().Parent();
         std::stable_partition(targets.begin(), targets.end(),
                               [&](const auto& entry) { return !entry.second->IsBelow(*front); });

@@ -3,8 +3,8 @@
 // meets a server that delays, loses, repeats, refuses and stops. The seed also decides whether it is a new player or
 // the veteran, with or without a guild.
 //
-// Besides what fails every journey, it also fails if a screen takes no input for longer than any time-out, or if the
-// top bar differs from the server's balances when no request is under way.
+// It fails for the same reasons as every journey (TestPlayer.h), and also if a screen takes no input for longer than
+// any time-out, or if the top bar differs from the server's balances when no request is under way.
 //
 // A seed repeats the player's choices and the server's dice. Ids and the order among threads still differ, so two runs
 // with one seed can differ after a while.

@@ -452,8 +452,8 @@ TEST(Tutorial, BlocksNobodyWhoHasLeftItsWay)
     player.WaitFor("ID_FTE_HUB_02_1");
     FtueManager::ForceCleanUp();
 
-    // The player takes the card to upgrade out of the deck, and starts a battle on the page of cards, to which the hub
-    // then returns.
+    // Puts another card into the deck in place of the one that the next lesson upgrades. Then starts a battle on the
+    // cards page, so that the hub opens on that page afterwards.
     auto& cards = Krel::CardManager::Instance();
     const auto deck = cards.SelectedDeck();
     const auto place = std::ranges::find(deck->cards, "card_thornguard");
@@ -478,8 +478,8 @@ TEST(Tutorial, BlocksNobodyWhoHasLeftItsWay)
     player.WaitUntil([&] { return cards.GetUserCardById("card_thornguard")->level == 2; }, "the upgrade");
 }
 
-// The tutorial lifts the chest above the hub's pages, but not while a popup is open. A swipe at that moment could move
-// the chest's page away.
+// The tutorial lifts the chest above the hub's pages, but not while a popup is open. A swipe while the popup opens or
+// closes mustn't move the chest's page away.
 TEST(Tutorial, KeepsTheChestInReachOfSwipesAroundAnErrorPopup)
 {
     Pupil player;

@@ -88,7 +88,7 @@ TEST_F(MatchTest, AchievementsHaveBadgesUntilTheyAreClaimed)
     EXPECT_EQ(badges.Of(NotificationType::STORY_QUESTS), "story");
     EXPECT_NE(achievements.reported.find("daily 100 story 100 "), std::string::npos);
 
-    // A quest's badge stays until the reward is claimed. The second quest has none before the first is gone.
+    // After an update, only the first quest that isn't claimed has a badge.
     const auto update = [&](bool isClaimed) {
         Push("achievementUpdate", fmt::format("{{ quests: [{{ items: [{{ id: 'daily', completed: true, claimed: {} }}, "
                                               "{{ id: 'story', completed: true }}] }}] }}",

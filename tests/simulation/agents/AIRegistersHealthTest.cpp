@@ -93,7 +93,7 @@ TEST_F(AIRegistersHealthTest, CallingOffOrdersOfADoomedTargetEnds)
     {
         int damage, shield, healthLeft;
     };
-    // What a cancelled hit gives back goes to the shield first, if that has recharged.
+    // If the shield has recharged, a cancelled hit gives back shield instead of health.
     for (const Case& c : {Case{0, 0, 100}, {5, 0, 100}, {-5, 0, 100}, {5, 50, -55}}) {
         AIRegisters& victim = Add({.health = 100, .shield = 50}, 1);
         victim.shield = victim.registeredShield = 0;

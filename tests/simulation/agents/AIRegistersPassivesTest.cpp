@@ -5,7 +5,7 @@ namespace Tzor::Simulation {
 using enum AIEventTypes;
 using AIRegistersPassivesTest = TestField;
 
-// The numbers of the calls for which `happened` was true, from 1.
+// Calls `happened` once for each tick from 1 to `count`. Returns the ticks for which it was true.
 template <class Function> std::vector<int> TicksWhen(int count, Function happened)
 {
     std::vector<int> ticks;

@@ -122,7 +122,7 @@ TEST(AIWorld, MovesADroppedCardToTheNearestFreeCell)
             << c.x << "," << c.y << " slot " << c.placement.slot << " objective " << c.placement.objective << " gave "
             << world.SnapInSpawnableArea(c.x, c.y, c.placement).ToString();
 
-    // At the left edge, the cells above and to the right are tried before the one below.
+    // At the left edge, the adjacent cells above and to the right are tried before the one below.
     world.occupiedCoords = {{0, 9}};
     EXPECT_EQ(world.FindNearestValidPoint(0, 9, {0, TROOP}), IntVector2(0, 7));
     EXPECT_EQ(world.FindNearestValidPoint(0, 8, {0, TROOP}), IntVector2(0, 7));

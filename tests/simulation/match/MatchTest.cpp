@@ -82,7 +82,7 @@ TEST(MatchTest, TheClockEscalatesGoesIntoOvertimeAndEnds)
                                                             {60, ON_TICK_HIT_SECOND, 2},
                                                             {90, ON_TICK_HIT_SECOND, 3}}));
     TickTo(*system, 10000);
-    // Scoring hears TIMER_END before the listeners do, so they hear END_MATCH first.
+    // Scoring gets TIMER_END first, and ends the match. So the listeners get END_MATCH before TIMER_END.
     EXPECT_EQ(recorder.events, (std::vector<Recorder::Entry>{
                                    {3600, ENERGY_ESCALATION, 42}, {7200, END_MATCH, 0}, {7200, TIMER_END, 0}}));
     EXPECT_EQ(system->TotalTicks(), 7201) << "the last tick is completed";

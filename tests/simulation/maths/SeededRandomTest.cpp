@@ -7,7 +7,7 @@
 
 namespace Tzor::Simulation {
 
-// Peers that draw other numbers than these play another match.
+// If one player's device drew other numbers than these, its match would differ from the opponent's.
 TEST(SeededRandomTest, DrawsTheAgreedSequence)
 {
     const auto draw = [](SeededRandom random, int max) {

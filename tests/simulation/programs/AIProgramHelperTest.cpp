@@ -152,7 +152,7 @@ TEST(BuiltInModulesTest, UnitsWithoutModulesGetAProgramMadeOfTheirStats)
                          {CHANGEPROG, 3}}));
     EXPECT_EQ(build({.lifetime = 1}, AIAgent::ACT), AIProgram{{LABL}});
     EXPECT_EQ(build({.deployTime = 1000}, AIAgent::DEPLOY), (AIProgram{{EVENT, 4}, {WAIT, 30}, {CHANGEPROG, 1}}));
-    // A unit strikes when it appears. The program takes its spawn damage, 70, for the range of that strike.
+    // This unit strikes when it appears. Its spawn damage, 70, is also the range of that strike.
     EXPECT_EQ(
         build(
             {.canPush = 1, .lifetime = 5, .spawnDamage = 70, .spawnDamageDiameter = 4, .spawnOnSpawnUnitID = {"guard"}},

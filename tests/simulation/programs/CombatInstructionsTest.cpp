@@ -31,7 +31,7 @@ struct CombatInstructionsTest : TestField
     }
 };
 
-// A new field for each case of a test.
+// Gives each case of a test a fresh match.
 struct Arena : CombatInstructionsTest
 {
     void TestBody() override {}

@@ -66,8 +66,8 @@ TEST_F(MovementInstructionsTest, ArrivesAtItsTargetOrFixedPoint)
 TEST_F(MovementInstructionsTest, GroundUnitsWalkAlongTheLanesToATower)
 {
     const AgentData data = {.moveType = 1, .gridSpeed = 1000};
-    // The unit heads for a point that lies 2000 ahead and, to the side, halfway to its lane (here 750) or to the side
-    // tower (here 2000).
+    // The unit heads for a point 2000 ahead and half of the way to the side: 750 of the 1500 to its lane, or 2000 of
+    // the 4000 to the side tower.
     const IntVector2 toKing = Step(Add(data, 0, {2000, 9000}), {9000, 29000}, 4);
     EXPECT_EQ(toKing.y / 8, toKing.x * 2000 / 750 / 8);
     EXPECT_GT(toKing.x, 0);

@@ -21,8 +21,8 @@ class IQuibCustomMessageCellViewDataSource
 public:
     virtual ~IQuibCustomMessageCellViewDataSource() = default;
 
-    // Makes a view for the message, which the cell then owns; or null. The list's background is dark. The view gets the
-    // size that it asks for, as in a column. Don't trust the message's data: its sender can write anything.
+    // Makes a view for the message, or returns null. The cell owns the view and gives it the size that it asks for. The
+    // background is dark. Don't trust the message's data: its sender can write anything.
     virtual Engine::RectTransform* GetCustomMessageCellViewNode(const Message& message) = 0;
 };
 

@@ -18,7 +18,7 @@ public:
     int rowNumber = 0;
 
     virtual void SetData(Row shown, bool appTranslationEnabled); // the row must not be null
-    void SetCustomData(Engine::RectTransform* view);             // shows it in place of the text; null shows nothing
+    void SetCustomData(Engine::RectTransform* view);             // replaces the text by it; null only hides the text
 
     template <class F> static void Fields(F& f)
     {

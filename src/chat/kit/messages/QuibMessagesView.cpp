@@ -60,7 +60,7 @@ void QuibMessagesView::OnDisable()
     pointerDown = false;
 }
 
-// Jumping to the end also refreshes the rows, so a new message costs one refresh and is never drawn in the wrong place.
+// GoToLastScrollItem refreshes the rows too, so a jump needs no RefreshContent.
 void QuibMessagesView::OnLateUpdate()
 {
     const bool jumps = resetScroll && !userScroll && rows.Count() > 0;

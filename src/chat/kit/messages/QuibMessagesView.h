@@ -110,7 +110,7 @@ private:
     ChatService::ChannelPtr channel;
     MessageRows rows;
     std::string userId;
-    int fetchNumber = 0;     // numbers the fetches of older messages; the end of an earlier one is ignored
+    int fetchNumber = 0;     // differs for each fetch of older messages, so that the end of an earlier fetch is ignored
     bool userScroll = false; // the player has scrolled away from the end
     bool pointerDown = false;
     bool isFetchHistoryInProgress = false;

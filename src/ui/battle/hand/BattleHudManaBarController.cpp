@@ -54,7 +54,7 @@ void BattleHudManaBarController::ShowPoints(bool pulse)
     for (int i = 0; i < std::ssize(manaPips); ++i)
         manaPips[i].Get()->ToggleFilled(i < currentMana);
     if (PulseTextController* number = manaCountText.Get()) {
-        number->SetText(std::to_string(std::max(ManaCount(), 0))); // without `pulse`, which delays the text
+        number->SetText(std::to_string(std::max(ManaCount(), 0))); // changes at once, not after the pulse
         if (pulse)
             number->PulseOnce();
     }

@@ -1,7 +1,7 @@
 #pragma once
 // One side's mana: the number, and a row of pips in which the next one fills up gradually. A frame marks the pips that
-// the selected card costs. Whole points come from the battle's updates. How full the next pip is, the bar reads from
-// the simulation in every frame.
+// the selected card costs. Whole points come from the battle's updates. In every frame, the bar asks the simulation how
+// full the next pip is.
 
 #include "animation/ClipPlayer.h"
 #include "battle/events/BattleEvents.h"

@@ -95,8 +95,8 @@ protected:
     virtual void OnIntroSequenceComplete() {}
     virtual void ToggleTrophies(bool /*enable*/) {}
 
-    // OnClickQuit calls OnCloseMenu before its popup opens. It calls OnCloseQuit when the popup has closed, unless the
-    // battle was paused before.
+    // OnClickQuit calls OnCloseMenu before its popup opens, and OnCloseQuit when the popup has closed. If the battle
+    // was already paused before the popup, OnCloseQuit isn't called.
     virtual void OnCloseMenu() {}
     virtual void OnCloseQuit() {}
 

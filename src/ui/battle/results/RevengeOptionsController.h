@@ -1,9 +1,10 @@
 #pragma once
 // A part of the screen after a battle between two players: arranges the revenge that the loser may ask for. The server
-// sends each message to both players, including its sender:
+// sends each message to both players, including its sender.
 //
-//     loser:  request ................ chooses a deck, creates a match, "start" with its code ... battle
-//     winner: ........ accept/decline  chooses a deck, "start"; joins after both "start"s ... battle
+// 1. The loser sends a request, and the winner accepts or declines it.
+// 2. Both choose a deck. Then the loser creates a match and sends "start" with its code; the winner sends only "start".
+// 3. When the winner has received both "start" messages, the winner joins the match.
 //
 // Each wait ends after ten seconds, and the player can then leave.
 

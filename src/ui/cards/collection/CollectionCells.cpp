@@ -38,8 +38,8 @@ void CellConfig::Fill(ScrollViewCell& cell, LoadoutSlotController::ISlotEventLis
         title->Init(header);
 }
 
-// Makes a slot at which the tutorial can point: the card that it explains is in the collection if the player has taken
-// it out of the deck.
+// Makes a slot that the tutorial can point at. It usually points at a card in the deck, but the player may have moved
+// that card to the collection.
 static LoadoutSlotController* CreateCollectionSlot(Engine::SceneObject* place, std::string_view path)
 {
     LoadoutSlotController* slot = LoadoutSlotController::Create(place, path);

@@ -25,8 +25,8 @@ public:
     // come units that a program sends out, such as thrown stones. The game data names a unit by its index in this list.
     // If a unit descends from its own kind, its children are left out.
     Units WithChildren(const CardData& data) const;
-    // The units that the parent makes on the occasion that `type` stands for, such as its death for DEATH_SPAWN_LEVEL.
-    // Empty unless `type` is the stat for the level of such units, or TRANSFORM_DURATION.
+    // The units whose level the stat `type` gives: for DEATH_SPAWN_LEVEL, those that the parent makes when it dies. For
+    // TRANSFORM_DURATION, those into which it turns its targets. Empty for other stats.
     Units GetChildrenAgentDatas(StatTypes type, const AgentData& parent) const;
     AgentData AtNextLevel(const AgentData& unit) const;
 

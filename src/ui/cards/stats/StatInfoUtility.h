@@ -37,7 +37,7 @@ struct UnitStatInfo
     int listIndex = 0;       // which unit the line is about, if its stat has a list of units
     bool popUp = false;      // a popup can show the stats of the unit that the line is about
     bool timeStat = false;   // the values are milliseconds
-    bool getChildren = true; // whether that unit is spawned by another unit; false for the card's own
+    bool getChildren = true; // with popUp: true for a unit that another unit spawns, false for one of the card's own
     std::string parsedValue;
     std::string parsedDeltaValue;
     std::string parsedName;
@@ -54,14 +54,14 @@ struct UnitStatInfo
 using IStatInfo = UnitStatInfo;
 using StatList = std::vector<IStatInfo>;
 
-// The lines for each StatsDisplayType, or for the given stats. Only with `upgradeable` do the card's own units have a
-// higher level at the card's next level. Without a card there are no lines.
+// The lines for each StatsDisplayType, or for the given stats. Without a card there are no lines. In lines that show a
+// unit's level, `upgradeable` makes intNextValue one higher than intValue.
 StatList GetStatsForCard(const CardModelPtr& card, int level, bool upgradeable);
 StatList GetStatsForCardPreviewTooltip(const CardModelPtr& card, int level, bool upgradeable);
 StatList GetStatsForCardFTE(const CardModelPtr& card, int level, bool upgradeable);
 StatList GetStatInfoListForStatIds(const CardData& data, const std::vector<std::string>& statIds, bool upgradeable);
 
-// The stats of the unit that a line is about. GetPopUpStats calls one of the other two, and is empty without `popUp`.
+// The stats of the unit that a line is about. GetPopUpStats calls one of the other two if `line.popUp` is set.
 StatList GetPopUpStats(const IStatInfo& line, const CardModelPtr& card, int level);
 StatList GetStatInfoListForSpawnUnitPopup(StatTypes type, const CardModelPtr& card, int level, int listIndex);
 StatList GetStatInfoListForSummonUnits(const CardModelPtr& card, int listIndex, int level);

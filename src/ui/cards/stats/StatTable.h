@@ -22,7 +22,7 @@ enum class StatFormat
     RADIUS, // the value is a diameter, of which half is shown
     TARGET_WORD,
     MOVEMENT_WORD,
-    UNIT_LIST,  // one line for each unit of a list
+    UNIT_LIST,  // one line for each unit of a list, named after the stat
     UNIT_COUNT, // one line for each unit of a list, named after the unit
     UNIT_LEVEL,
 };

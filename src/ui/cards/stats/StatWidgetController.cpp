@@ -117,7 +117,7 @@ Engine::Routine StatWidgetController::AnimateDeltaRoutine(Callback onComplete, f
         onComplete();
 }
 
-// A line that doesn't grow keeps its text, which may be a word.
+// A stat that the upgrade doesn't change keeps its text, which may be a word.
 void StatWidgetController::SetTextToTarget()
 {
     const StatInfoUtility::IStatInfo& line = config.line;
@@ -162,8 +162,8 @@ Engine::Routine StatWidgetController::ShowUnitTooltip()
         infoButton.Get()->interactable = true;
 }
 
-// In the upgrade window, whose lines start hidden, the space bar repeats the count-up to the new value. Elsewhere the
-// card doesn't have that value yet.
+// The space bar repeats the count-up to the new value, but only where lines start hidden: in windows about an upgrade
+// that has already happened.
 void StatWidgetController::OnUpdate()
 {
     if (config.startHidden && Engine::Input::WasKeyPressed(Engine::Key::SPACE))

@@ -1,5 +1,5 @@
 #pragma once
-// Plays the intros of any lines of stats, for screens that make these lines themselves.
+// Plays the intros of the lines of stats that a screen has made.
 
 #include "ui/cards/stats/StatWidgetController.h"
 #include "ui/framework/controls/SkipAnimation.h"

@@ -11,7 +11,7 @@
 
 namespace Krel::UI {
 
-void ClaimGiftReward(const Tzor::Client::Model::Gift& gift, RewardClaim claim); // adds the gift's contents to the claim
+void ClaimGiftReward(const Tzor::Client::Model::Gift& gift, RewardClaim claim); // sets claim.chestId and claim.flying
 
 class SeasonResultsPopupController : public WindowController, public ISeasonResultsPopup
 {

@@ -57,8 +57,8 @@ DropWidget::ViewConfig DropWidget::GetDropConfigForItem(const Reward& reward)
 
 DropWidget::ViewConfig DropWidget::GetDropConfig(const Reward& reward)
 {
-    // The store's view of a single card or item shows the amount that the store sells, not the reward's. So only the
-    // views of products are used here.
+    // The store also has views of single cards and items, but these show the store's amounts, not the reward's. So a
+    // view is only used if it belongs to a product.
     const auto product = GetDropConfigForProduct(reward);
     return product && FindProductById(product->id) ? *product : GetDropConfigForItem(reward);
 }

@@ -161,8 +161,8 @@ Engine::Routine QuestGroupController::FetchNextLog()
         }));
 }
 
-// After a battle, the page starts the stars when it is ready. If nothing has started them after some seconds, this
-// function does.
+// The page that shows the quest calls AnimateNewQuestProgress when it is ready. If it hasn't done so after some
+// seconds, this function does.
 Engine::Routine QuestGroupController::AnimateUnlessAsked()
 {
     constexpr double PATIENCE = 3; // seconds

@@ -29,7 +29,7 @@ void QuestManager::UpdateActiveQuest(const Tzor::Client::Model::Quest& quest, bo
     log.expireTime = quest.expiresAt;
     log.active.reset();
     if (quest.achievements.empty())
-        return; // the quests of the log before stay, for GetUpdatedQuest
+        return; // log.quests stays as it was, for GetUpdatedQuest
     log.quests = quest.achievements;
     if (const auto open = std::ranges::find(log.quests, false, &UserQuest::claimed); open != log.quests.end())
         log.active = *open;

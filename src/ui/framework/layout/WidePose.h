@@ -1,6 +1,6 @@
 #pragma once
-// Arranges objects differently on wide screens, such as a tablet's: while its rectangle is at least `ratio` times as
-// wide as high, its object and those below it take the clip's first pose. Otherwise they are arranged as in the
+// Arranges objects differently on wide screens, such as a tablet's. While the component's object is at least `ratio`
+// times as wide as high, it and the objects below it take the clip's first pose. Otherwise they are arranged as in the
 // template.
 
 #include "animation/Clip.h"

@@ -54,7 +54,7 @@ void ScrollTabView::OnUpdate()
     ShowPagesInView();
     if (!hasArrived)
         return;
-    // After a move across several pages, the page where the move began must be told too, not only the last one passed.
+    // The page where the move began has become inactive too, not only the last page passed on the way (`focusedTab`).
     if (const int left = std::exchange(restedTab, currentTab); left != focusedTab && left != currentTab && GetTab(left))
         GetTab(left)->OnTabDidBecomeInactive();
     if (TabViewCell* page = GetTab(focusedTab))

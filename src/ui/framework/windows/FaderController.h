@@ -26,7 +26,7 @@ public:
         FADING_IN,
     };
 
-    static constexpr char FADER_IN[] = "FaderIn"; // the clip that covers
+    static constexpr char FADER_IN[] = "FaderIn"; // FadeOut plays this clip: the cover fades in
     static constexpr char FADER_OUT[] = "FaderOut";
 
     FaderState CurrentState() const { return state; }

@@ -31,7 +31,7 @@ const Engine::ComponentClasses<GuildChatCardRequestController> cardRequestClasse
 // Why a donation is refused, in the order of DonationLimitError. Each ends the key of the text that tells the player.
 constexpr const char* DONATION_REFUSALS[] = {"", "COMPLETE", "DAILYMAX", "REQUESTMAX", "NOCARDS", "SELF"};
 
-// A donation that the player has tapped. Its rewards fly from the two origins; the levels are those before it.
+// A donation that the player has tapped. The rewards fly from the two origins. The levels are from before the donation.
 struct Donation
 {
     ChatManager::MessagePtr request;

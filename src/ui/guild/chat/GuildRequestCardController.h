@@ -21,7 +21,7 @@ class GuildRequestCardController : public WindowController,
 public:
     static constexpr char PATH[] = "Krel/2.0_MainHub/Guilds/6.1.2_RequestCards";
 
-    void Init(Engine::Listener<> requested); // called when a request has succeeded
+    void Init(Engine::Listener<> requested); // `requested` is called when a request has succeeded
 
     // The cards that the player can ask for, the rarest first. A card is left out if the player has no use for more
     // copies of it.

@@ -85,7 +85,7 @@ private:
     Engine::Handle<WidgetPlace> quest;
     Engine::Handle<LeagueGroupController> leagueGroup;
     Engine::Handle<Engine::SceneObject> dropSpawnLocation;
-    std::vector<Engine::Handle<Engine::SceneObject>> enableForFte; // shown only during the tutorial's battles
+    std::vector<Engine::Handle<Engine::SceneObject>> enableForFte; // shown only until the tutorial's battles are won
     std::vector<Engine::Handle<Engine::SceneObject>> disableForFte;
     Engine::Handle<ProgressBarController> winsBar;
     Engine::Handle<Engine::SceneObject> winsIcon;

@@ -48,8 +48,8 @@ TabViewCell* LoadHubPage(std::string_view id, Engine::SceneObject& parent)
 void MainHubController::Init(std::shared_ptr<MenuConfig> menuConfig)
 {
     config = std::move(menuConfig);
-    // The tutorial's sequences begin on the battle page. On another page, a step could block the screen for a target
-    // out of sight, or wait for a change to the page that is already shown.
+    // The tutorial's sequences begin on the battle page. On another page, a step could block the screen while its
+    // target is out of sight, or wait for the player to open the page that is already open.
     startScreen = Tzor::FTE::FtueManager::InTutorial() ? HubScreens::BATTLE : config->HubScreen;
     if (auto* pages = tabView.Get()) {
         pages->SetDelegate(this);

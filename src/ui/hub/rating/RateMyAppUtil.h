@@ -13,8 +13,8 @@ public:
     static void Flag() { flagged = true; }
     static bool IsFlagged() { return flagged; }
 
-    // Asks the player if the question is due. If the league or the pause after "later" forbids that, the question isn't
-    // due again before the next win of a streak; while Enabled() is false, it stays due.
+    // If the question is due, asks it. If the league or the pause after "later" forbids that, drops it until the next
+    // win of a streak. While Enabled() is false, the question stays due.
     static void Trigger();
 
     static bool CanStartRMASequence();

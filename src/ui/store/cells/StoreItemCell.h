@@ -19,7 +19,7 @@ public:
     static StoreItemCell* Create(const StoreProductView& view, std::string_view layout, Engine::SceneObject* parent);
 
     // These two replace everything below the slot or row.
-    static void ShowInSlot(const StoreProductView* view, Engine::SceneObject* slot); // stretched; null empties the slot
+    static void ShowInSlot(const StoreProductView* view, Engine::SceneObject* slot); // fills the slot; null empties it
     static void ShowGuildGifts(const StoreProduct& offer, Engine::SceneObject* row);
 
     void Init(const StoreProductView& view);

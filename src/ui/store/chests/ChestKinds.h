@@ -5,7 +5,7 @@
 
 namespace Krel::UI {
 
-int GetToasterNumber(std::string_view chestId);         // the opening animation, from 1; 1 also for an unknown kind
+int GetToasterNumber(std::string_view chestId);         // the number of its opening animation; 1 for an unknown chest
 std::string_view GetToasterIdFromNumber(int number);    // for tools; "bronze" if no kind has this number
 std::string_view GetChestArt(std::string_view chestId); // such as "amber": its icon is "icon_chest_amber"
 

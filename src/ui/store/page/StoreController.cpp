@@ -156,7 +156,7 @@ void StoreController::SetBuyAction(StoreProduct& product, BuyMethod method)
     };
 }
 
-// Ignores an end that has already passed: it would make the store fetch again and again.
+// Ignores an `expiresAt` that has already passed: it would make the store fetch again and again.
 void StoreController::SetDisplayInfo(Section section, SectionInfo info, double expiresAt)
 {
     info.expireTimestamp = expiresAt > ClientManager::Instance().GetUTCTime() ? expiresAt : 0;

@@ -22,7 +22,7 @@ public:
 
     virtual void RefreshStore() = 0; // called after each rebuild
     virtual void OnFetchFailed() {}
-    virtual void ShowFXForDrops(DropFx::Configs /*configs*/, glm::vec3 /*origin*/) {} // then unlocks the top bar
+    virtual void ShowFXForDrops(DropFx::Configs /*configs*/, glm::vec3 /*origin*/) {} // must then unlock the top bar
 };
 
 class StoreController : public Engine::Tracked, public IStoreDropHandler, public IStoreRefresher
@@ -34,7 +34,7 @@ public:
     static constexpr char PREFS_STORE_CLOSEST_EXPIRE_TIME_KEY[] = "store_closest_expire_time";
 
     // The heading of a section. It comes from the first of the section's products whose payload has a "display". For
-    // the card shop only `expireTimestamp` is set. Texts are keys.
+    // the card shop only `expireTimestamp` is set. The title, message and info are text keys.
     struct SectionInfo
     {
         std::string title;

@@ -51,7 +51,7 @@ struct BackgroundBlur : testing::Test
     static bool IsShown(UILayer layer) { return !WindowsManager::GetLayer(layer)->Get<CanvasGroup>(); }
     static SceneObject& Open(UILayer layer) { return *WindowsManager::Open(Alert::GENERIC_ALERT_PREFAB, layer); }
 
-    // How much neighbouring pixels differ above the popup, and how bright they are.
+    // In the rows above the popup: how much neighbouring pixels differ, and how bright they are.
     static glm::vec2 DetailAndBrightness(const Picture& picture)
     {
         glm::vec2 sum(0);
