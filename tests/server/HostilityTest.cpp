@@ -40,7 +40,7 @@ TEST_F(HostilityTest, NeverCarriesARequestOutTwice)
     EXPECT_TRUE(client.Post("/gifts/claim", gift, {{"tzor-req-id", client.id + "-2"}}).error);
 
     // Another path with the same id is another request, and so is another player's.
-    EXPECT_FALSE(client.Get("/user/heartbeat").envelope.at("res_id") == third.envelope.at("res_id"));
+    EXPECT_FALSE(client.Post("/match/heartbeat", {}, id).envelope.at("res_id") == third.envelope.at("res_id"));
     EXPECT_TRUE(PlainClient(server).Post("/gifts/claim", gift, id).error);
 }
 

@@ -21,9 +21,10 @@ std::vector<TestPlay> Script()
     const char* cards[] = {"guard", "archers", "wasps", "barracks", "meteor"};
     std::vector<TestPlay> plays;
     for (int i = 0; i < 60; ++i) {
+        const char* card = cards[i / 2 % 5];
         const int x = 1500 + i * 7919 % 15000;
-        const int y = cards[i % 5] == std::string("meteor") ? 24000 : 4000 + i * 3571 % 10000;
-        plays.push_back({60 + i / 2 * 90 + i % 3 / 2 * 20, i % 2, cards[i / 2 % 5], x, y});
+        const int y = card == std::string("meteor") ? 24000 : 4000 + i * 3571 % 10000;
+        plays.push_back({60 + i / 2 * 90 + i % 3 / 2 * 20, i % 2, card, x, y});
     }
     return plays;
 }
