@@ -1,4 +1,5 @@
-// How long ticks, matches and snapshots take. For comparison, a physics engine pushes as many discs apart.
+// How long ticks, matches and snapshots take. As a baseline for the tick with 50 agents, a physics engine pushes 50
+// discs apart.
 
 #include "../tests/simulation/TestMatch.h"
 

@@ -15,7 +15,7 @@ void Announcer::OnRequest(Account& account, const std::string& device)
     if (isNew)
         player.reached = ListReached(world, account);
     const bool isBehind = !isNew && !player.devices.contains(device);
-    if (account.WhenDue() != Due::NO) // only this device gets the changes, with the reply
+    if (account.WhenDue() != Due::NO) // this reply brings the due changes, so all other devices lack them
         player.devices.clear();
     if (isBehind)
         account.TellAll();

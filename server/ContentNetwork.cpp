@@ -26,7 +26,7 @@ constexpr const char* GZIP = "application/x-gzip";
 
 void ContentNetwork::Publish(const Client::Gamedata::Content& content, const std::string& address)
 {
-    // First all that may throw.
+    // Whatever may throw comes first, so that unreadable content changes nothing.
     auto newGamedata = Client::Gamedata::LoadGamedata(content.gamedata);
     std::map<std::string, std::string> oddsPages; // by language
     for (const auto& [language, texts] : content.languages)

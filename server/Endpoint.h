@@ -104,7 +104,7 @@ struct Call
 enum Trait : unsigned
 {
     EVERYBODY = 1,    // needs no login
-    SENT_ONCE = 2,    // clients don't repeat it if the answer is lost, so changed records come with a later answer
+    SENT_ONCE = 2,    // clients send it once, even if the answer is lost; so the answer brings no changed records
     STORED_FIRST = 4, // for purchases, winnings and new guilds: saved before the answer, or else undone and refused
 };
 

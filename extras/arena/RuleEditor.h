@@ -11,7 +11,7 @@ std::string DisplayName(const CustomFXConfig& status);
 std::string DisplayName(const KrelAnimator::MaterialConfig& material);
 
 std::string_view OperatorString(Comparison comparison);
-std::string_view ArgType(Tzor::Simulation::AIEventTypes event); // a label for the event's number
+std::string_view ArgType(Tzor::Simulation::AIEventTypes event); // a label for the number that the event carries
 std::string ToString(const AnimEventConditionSet::Condition& condition);
 std::string ToString(const ScaleUnitConfig& config);
 

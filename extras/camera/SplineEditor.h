@@ -24,7 +24,7 @@ public:
     bool WithinRange(const glm::vec3& position) const;
     std::vector<int> GetPointsInBounds(const SplineBox& box) const;                            // finds only keys
     int ClosestPoint(const glm::vec3& position, bool ignoreTangents, float maxDistance) const; // -1: none is near
-    Engine::Curve ToAnimationCurve() const; // the same keys; its tangents are only a hint for drawing
+    Engine::Curve ToAnimationCurve() const; // has the spline's keys, but not its slopes
 
 private:
     BezierSpline& spline;

@@ -36,7 +36,8 @@ public:
     int GetGrowthLevelCap() const { return GetIntConstant("grow_lvl_cap", 60); }
     int GetGrowthCharacterPow() const { return GetIntConstant("grow_chr_pow", 120); } // growth exponents, in per cent
     int GetGrowthEnemyPow() const { return GetIntConstant("grow_ene_pow", 140); }
-    // Enemies grow in two phases: the level at which the second begins, and the percentage of the growth in the first.
+    // Enemies grow in two phases. LevelSwitch is the level at which the second begins. LevelMod is how much of the
+    // growth the first brings, in per cent.
     int GetGrowthEnemyLevelSwitch() const { return GetIntConstant("grow_ene_cur", 40); }
     int GetGrowthEnemyLevelMod() const { return GetIntConstant("grow_ene_mod", 25); }
     int GetBattleAttackConstant() const { return GetIntConstant("bat_atk_const", 100); }

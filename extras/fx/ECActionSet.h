@@ -40,8 +40,8 @@ public:
         bool Persistent = false; // the effect loops
         bool PlayOnAwake = false;
 
-        // If set, the action plays only while all its dependencies are in sets that have started, whether or not they
-        // have played.
+        // If set, the action plays only if each of its dependencies is in a set that has started. The dependencies
+        // needn't have played.
         bool HasDependency = false;
         std::vector<DependencyInfo> Dependencies;
 

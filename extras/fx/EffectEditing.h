@@ -14,7 +14,7 @@ FXEvent& AddEvent(FXTrack& track, const FXEventClass& eventClass, int frame); //
 void DeleteEvent(FXTrack& track, const FXEvent& event);
 void AddAndEdit(FXTrack& track, Engine::SceneObject* root); // places the track's instance, and restarts its particles
 
-// The object from which a category takes its camera sequence; null if the scene has none of that name.
+// The object that the track names as the category's camera sequence; null if the scene has no such object.
 Engine::SceneObject* GetSequenceFromCat(const FXCameraModifierTrack& track,
                                         FXCameraModifierTrack::CamCategories category);
 void SetSequenceFromCat(FXCameraModifierTrack& track, FXCameraModifierTrack::CamCategories category,

@@ -8,8 +8,9 @@
 #include "engine/scene/SceneObject.h"
 #include "render/lights/LoopMode.h"
 
-// Moves its object from where it starts to a position in the world, and turns it between two angles. Each curve is read
-// from 0 to its time T (`translationTime`, `rotationTime`) at 1 / T per second, so a pass takes T * T seconds.
+// Moves its object from where it starts to a position in the world, and turns it between two angles. With a
+// `translationTime` of 3 the movement takes 9 seconds, since its curve is read from 0 to 3 at a third of normal speed.
+// The same goes for `rotationTime`.
 class LinearCurveAnimator : public Engine::Component
 {
 public:

@@ -170,7 +170,7 @@ void AIProgramReader::GetCommandsByID(std::string_view mnemonic, int parameter, 
 
 AICommandList AIProgramReader::FindCommands()
 {
-    // Instructions that existed besides LEGACY_COMMANDS, but that the text of a program couldn't name.
+    // Besides LEGACY_COMMANDS, there were these instructions, which the text of a program couldn't use.
     static constexpr std::string_view UNREADABLE[] = {
         "ATK_END",   "CHECK_TIMER", "CLEAR_TIMER", "COUNT_TIMER", "DESTROY", "ERR",        "GET_CHARGE", "GETPARAM",
         "GETREGVAL", "HAS_TARG",    "JMP",         "JMPNZ",       "JMPZ",    "SET_CHARGE", "WAIT_UNIT"};

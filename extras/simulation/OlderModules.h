@@ -1,6 +1,6 @@
 #pragma once
-// Parts of behaviour programs that older game data and our other games use. The modules of this game's data have two
-// lists of conditions, and its units don't split into smaller ones.
+// Parts of behaviour programs for older game data and for our other games. This game doesn't need them: its modules
+// have two lists of conditions, and its units don't split into smaller ones.
 
 #include "simulation/programs/AIProgramHelper.h"
 

@@ -68,8 +68,8 @@ const DeviceClass DEVICE_CLASSES[] = {
 
 } // namespace
 
-// A device gets no profile if it has a graphics chip but doesn't tell its memory's size. It then chooses a quality by
-// itself.
+// The reply is empty if the client uses a graphics chip but doesn't tell the size of the device's memory. The client
+// then chooses a quality by itself.
 Reply GetDeviceProfile(Call& call)
 {
     const std::string gpu = call.Text("gpu");

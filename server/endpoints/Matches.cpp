@@ -49,7 +49,7 @@ std::vector<std::string> IdsOf(const Model::UserCards& cards)
     return ids;
 }
 
-// In a beginner's matches, clients use the mode of the player's next lesson, whatever mode the server names.
+// In the first league, clients play the next lesson's mode whatever the server says, so the server has to use it too.
 DataBattleMode ModeFor(const Call& call, MatchKind kind)
 {
     const Model::UserStat& stat = *call.Player().stat;

@@ -98,7 +98,7 @@ struct Match
     int seed = 0;
     int wins = 0;                    // the player's wins before this match, by which the bot chooses how to play
     bool isLesson = false;           // part of the tutorial, against the bot; a player who leaves it has to begin again
-    double foundTime = 0;            // when the match was made, in ms since 1970; with the bot, the earliest start
+    double foundTime = 0;            // when the match was made, in ms since 1970
     double found = 0;                // `foundTime` in seconds of Clock::RealTime(), which never jumps
     std::vector<MatchSide> sides{2}; // by slot
     double startTime = 0;            // when the match starts, at the latest (ms since 1970); 0 until a player is ready

@@ -120,7 +120,7 @@ void Matches::Begin(const MatchPtr& match)
     Watch(match);
 }
 
-// Marks the player's earlier matches as left: whoever plays the next match won't come back to them.
+// Marks the player's earlier matches as left, since a player who begins a new one doesn't come back to them.
 void Matches::LeaveForGood(const std::string& account)
 {
     std::vector<MatchPtr> abandoned;
@@ -357,7 +357,7 @@ void Matches::Tell(const Match& match, const Model::MatchMessage& message)
         world.sockets.Push(spectator, "/match/message", message);
 }
 
-// Looks up each player's current match, since they may be in the next one before this one is over.
+// Asks FindRunning, since a player may already be in the next match when this one ends.
 void Matches::TellGuilds(const Match& match)
 {
     for (const MatchSide& side : match.sides)
@@ -369,7 +369,7 @@ void Matches::TellGuilds(const Match& match)
                 side.account);
 }
 
-// A player who goes offline stays in the matchmaking: it is short, and they may come back in time for the match.
+// Doesn't stop a player's search for a match: it is short, and they may be back online before it ends.
 void Matches::OnPresence(const std::string& account, bool online)
 {
     for (const auto& [id, match] : matches.All()) {

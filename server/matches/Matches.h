@@ -42,8 +42,8 @@ public:
 
     static int CurrentTick(const Match& match);       // 0 until it starts
     static double StartTimestamp(const Match& match); // for clients: ms since 1970; 0 if nobody is ready
-    // If the match is over by now, it ended in this tick at the latest. Between two players, all plays that run before
-    // this tick are known.
+    // If the match is over by now, it ended in this tick at the latest. In a match between two players, the server has
+    // already received all plays that run before this tick.
     static int LatestEndTick(const Match& match);
     // Whether the player has the card to play. Always true against the bot: those plays come late and in any order, and
     // have no effect if the card wasn't in hand (MatchRun.h).
@@ -69,7 +69,7 @@ public:
     void OnPresence(const std::string& account, bool online);
 
     std::vector<Verdict> verdicts;          // of the newest matches
-    std::weak_ptr<const Rerun> description; // the run that is being described for a developer, if any
+    std::weak_ptr<const Rerun> description; // the match that is being simulated again for a developer, if any
 
 private:
     void LeaveForGood(const std::string& account); // marks all of the player's matches so far as left

@@ -34,7 +34,8 @@ public:
     const Account* FindByNickname(std::string_view nickname) const; // an id works too
     Account* ChangeByNickname(std::string_view nickname);
     Account* FindByIdentity(std::string_view service, std::string_view credential);
-    // Whether the account has this credential at the service, even if the disk has damaged one letter of it.
+    // Whether the account has an identity with this service and digest. One letter of each may differ, since the disk
+    // may have damaged what is stored.
     static bool HasIdentity(const Account& account, std::string_view service, std::string_view digest);
 
     struct TokenOwner

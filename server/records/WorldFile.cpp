@@ -280,8 +280,8 @@ bool WorldFile::Save()
             change.table->stored[change.id] = std::move(*change.text);
         else
             change.table->stored.erase(change.id);
-    // If nothing was written, changes in tables WITH_OTHERS wait for the next call. But a record that isn't in the file
-    // yet is left out until it changes again.
+    // If nothing was written, tables WITH_OTHERS were left out. Changes to records that are in the file wait for the
+    // next call; new records are skipped until they change again.
     for (Table* table : tables)
         if (changes.empty() && table->when == Written::WITH_OTHERS)
             std::erase_if(table->touched, [&](const std::string& id) { return !table->stored.contains(id); });

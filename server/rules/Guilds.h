@@ -58,7 +58,7 @@ void Announce(World& world, const GuildRecord& record, const Model::ChatMessage&
 // Null if there is no message of this type and time.
 Model::ChatMessage* FindMessage(GuildRecord& record, int64_t timestamp, Model::GuildMessageTypes type);
 
-// Records in a request for cards that this donor has given one more card.
+// Counts one more card from this donor towards the request.
 void CountDonation(Model::ChatMessage& request, const Account& donor);
 
 // Closes the offer of a friendly battle after the battle has been fought or given up.

@@ -30,7 +30,7 @@ bool Take(Account& account, std::string_view item, int quantity);
 bool Owns(const Account& account, std::string_view item, int quantity);
 void AddGem(Account& account, const std::string& gem, int quantity);
 
-// Timers of the inventory. A new one replaces the one with the same id.
+// The inventory's timers are called tokens. Setting one replaces the token with the same id.
 void SetToken(Account& account, const Model::InventoryToken& token);
 void RemoveToken(Account& account, const std::string& id);
 

@@ -8,7 +8,7 @@ namespace Tzor::Server {
 
 namespace {
 
-// Only the beginnings of words count, so that harmless words with such a stem in the middle pass.
+// Compared only with the beginnings of words, since harmless words may have such a stem in the middle.
 constexpr std::string_view COARSE_STEMS[] = {"ASSHOLE",   "BASTARD", "BITCH",   "FUCK",      "IDIOT",      "SHIT",
                                              "ARSCHLOCH", "SCHEISS", "WICHSER", "CABRÓN",    "GILIPOLLAS", "MIERDA",
                                              "CONNARD",   "PUTAIN",  "STRONZ",  "VAFFANCUL", "CARALHO",    "MERDA",

@@ -173,8 +173,8 @@ void CountLostDays(World& world, double seconds)
     const int64_t lost = CurrentDay() - last - 1 - static_cast<int64_t>(seconds / SECONDS_IN_DAY);
     if (lost <= 0)
         return;
-    // Subscriptions from before the clock was set back aren't prolonged. Their next claim is later than the day after
-    // `last`.
+    // Leaves out subscriptions whose next claim is later than the day after `last`: such a time was computed while the
+    // clock was ahead.
     const auto isRunning = [&](const Subscription& known) {
         return known.expiresAt > last * SECONDS_IN_DAY && known.nextClaimAt <= (last + 2) * SECONDS_IN_DAY;
     };

@@ -32,7 +32,7 @@ Mishap Misfortune::DrawFor(const std::string& request)
     // arrives, the client sends the same request again.
     if (++suffered[request] <= hostility.perRequest)
         return mishap;
-    if (request.starts_with('/')) // only a path, no id: the next request to this path counts as a new one
+    if (request.starts_with('/')) // it has no id, so the next request to the same path must count as a new one
         suffered.erase(request);
     return Mishap::NONE;
 }

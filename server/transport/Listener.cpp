@@ -271,7 +271,7 @@ private:
         const bool isFile = body.use_count() > 1; // ContentNetwork keeps files anyway, so they don't count as unsent
         if (!unsent.Set(isFile ? 0 : body->size()))
             return beast::get_lowest_layer(stream).close();
-        response.emplace().result(static_cast<unsigned>(content->status)); // a number, as the game has its own codes
+        response.emplace().result(static_cast<unsigned>(content->status)); // http::status lacks the game's own codes
         response->set(http::field::content_type, content->contentType);
         response->keep_alive(keepAlive);
         response->body() = {body->data(), body->size()};

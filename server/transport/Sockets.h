@@ -47,7 +47,8 @@ public:
     void Acknowledge(const std::string& account, std::string_view messageId);
     void ForgetUnacknowledged(const std::string& account);
 
-    // Sends the frame after the delay that Hostility asks for, unless the mishap prevents that.
+    // Sends the frame after the delay that Hostility sets. A mishap can lose, repeat or garble the frame, or close the
+    // socket instead.
     void Send(const SocketPtr& socket, std::string frame, Mishap mishap);
 
 private:

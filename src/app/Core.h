@@ -31,7 +31,7 @@ public:
         std::filesystem::path dataFolder; // where this installation keeps its files
         std::filesystem::path offlineTexts;
         Client::ServerAddresses addresses;
-        std::string guestToken; // logs into this account, unless the installation has one of its own
+        std::string guestToken; // names the guest account to log in to, unless the installation already has one
     };
 
     explicit Core(const Settings& settings);

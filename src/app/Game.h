@@ -17,7 +17,7 @@ public:
         DEVELOPER_MENU, // opens the developers' menu, which calls Boot
     };
 
-    // Throws std::runtime_error if the game's bundles aren't installed, or if this build has no developers' menu.
+    // Throws std::runtime_error if BOOT doesn't find the game's bundles, or if DEVELOPER_MENU isn't part of this build.
     explicit Game(const Core::Settings& settings, Start start = Start::BOOT);
     void Boot(); // to be called only once
 

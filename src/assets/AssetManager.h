@@ -56,7 +56,7 @@ public:
     const auto& GetBundles() const { return assetBundles; }
     const auto& GetAssets() const { return loadedAssetList; }
 
-    // Names of entries ("assets/bundles/" and the id) that contain the filter; letter case counts.
+    // The names, such as "assets/bundles/ui_bundle/c.txt", that contain the filter. Letter case counts.
     std::vector<std::string> GetAssetNamesFromBundle(std::string_view bundle, std::string_view filter) const;
     static std::string GetBundlePath(); // ends with a slash
 

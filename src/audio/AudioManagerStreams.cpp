@@ -86,7 +86,7 @@ void AudioManager::StartMusic(const AudioEvent& stream, float volumeoverride)
                                                                        AssetStorage::TEMPORARY, MUSIC_OBJECT);
     if (!music)
         return;
-    music->Object().keptAcrossScenes = false; // so the next scene's music can fade in while this fades out
+    music->Object().keptAcrossScenes = false; // so the next scene makes a new event, to which the jukebox cross-fades
     music->volumeDB = lastMusicVolume = volumeoverride <= 0 ? volumeoverride : stream.volumeDB;
     music->destroyClipsOnDelete = true;
     music->audioClips = {stream.audioClips.front()};

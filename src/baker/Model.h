@@ -22,7 +22,7 @@ struct Vertex
 {
     glm::vec3 position{0};
     glm::vec3 normal{0, 1, 0};
-    glm::vec3 colour{1}; // as displayed; where `team` is 1, a shade of the team's colour
+    glm::vec3 colour{1}; // sRGB; where `team` is 1, the game multiplies it by the team's colour
     float openness = 1;  // 1 in the open, 0 deep in a crease
     float team = 0;
     float glow = 0;

@@ -62,7 +62,7 @@ struct Part
     std::vector<Mark> marks;
     glm::mat4 frame{1}; // from the part's space to the model's; scales all axes alike
     std::string bone = "body";
-    float soft = 0;    // how far from its joint the part still partly follows the parent bone
+    float soft = 0;    // up to this distance from the bone's joint, the part also follows the parent bone
     bool bare = false; // whether it has no outline and darkens nothing around it
     bool fine = false; // whether Level::LOW leaves it out
     bool twin = false; // whether it is the mirror image of the part before it

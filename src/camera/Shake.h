@@ -9,7 +9,7 @@
 class Shake : public Engine::Component
 {
 public:
-    bool normalizeShake = true;   // whether every point is at the full amplitude
+    bool normalizeShake = true;   // whether points lie at the full amplitude of their cycle, not at random distances
     bool squarePercent = false;   // whether the camera speeds up on its way to each point
     bool returnToCentre = false;  // whether each cycle goes out and back; there are then half as many cycles
     bool decayTime = true;        // whether cycles grow shorter as the shake dies away

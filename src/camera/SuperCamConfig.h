@@ -1,6 +1,6 @@
 #pragma once
-// Where the camera's templates are among the built-in resources. Read from the template "Cameras/SuperCamConfig",
-// without an instance.
+// Where the camera's templates are among the built-in resources. GetSuperCamConfig reads this from the template
+// "Cameras/SuperCamConfig".
 
 #include "engine/scene/Codecs.h"
 #include "engine/scene/Component.h"

@@ -1,7 +1,8 @@
 #pragma once
-// The rig of the battle camera, on the object "SuperCam". It poses the camera by a sequence, blended with the pose at
-// its start, with the sequence that follows and with the targets. After an interrupted sequence, the camera moves
-// smoothly to the new pose. The shake is added last. Lives as long as the battle.
+// The rig of the battle camera, on the object "SuperCam". It moves the camera as the curves of a SuperCamSequence say.
+// The curves can also pull the camera towards its pose before the sequence, towards the pose of the sequence that
+// follows, and towards combatants. After an interrupted sequence, the camera moves smoothly to the new pose. The shake
+// is added last. Lives as long as the battle.
 //
 // Positions are in the space of the rig's parent, look points in that of the camera's parent.
 
@@ -55,7 +56,7 @@ public:
     glm::vec3 BlendToTargets(Targets players, Targets opponents, const glm::vec3& playerBlend,
                              const glm::vec3& opponentBlend, const glm::vec3& start) const;
 
-    // If blendB is zero, blendA counts twice: the weight of finalA is its square.
+    // If blendB is zero, the weight of finalA is the square of blendA.
     static glm::vec3 BlendToTwoEndpoints(const glm::vec3& start, const glm::vec3& finalA, const glm::vec3& finalB,
                                          const glm::vec3& blendA, const glm::vec3& blendB);
     static glm::vec3 BlendVector3(const glm::vec3& a, const glm::vec3& b, const glm::vec3& weights);

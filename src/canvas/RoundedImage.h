@@ -20,7 +20,7 @@ protected:
     void BuildMesh(QuadMesh& mesh) override;
 
 private:
-    float topRadius = 0.5f; // as shares of the shorter side
+    float topRadius = 0.5f; // both radii are shares of the shorter side
     float bottomRadius = 0.5f;
 };
 

@@ -31,8 +31,8 @@ public:
     void Open(const std::string& userId) override;
     void Close() override;
 
-    // Copies of the rows of all subscribed rooms, with the channel's id as `id`. The guild's room is last until the
-    // list is sorted.
+    // The game data of all subscribed rooms, with the channel's id as `id`. The guild's room is last until the list is
+    // sorted.
     const std::vector<ChatRoomsData>& ChatRoomsDataList() const { return rooms; }
     // Sorts the rooms by sortOrder. The preview shows the first room that allows previews, but looks for it again only
     // when the player's guild changes.

@@ -25,7 +25,7 @@ namespace {
 
 constexpr int TOWERS = 3;
 constexpr int HIGH_TOWER_LEVEL = 9;
-constexpr int MIRRORED_STEP = 100; // ticks until the cards are played, then between checks whether the battle is over
+constexpr int MIRRORED_STEP = 100; // ticks before the cards are played, and between checks for the battle's end
 
 // The rules of the game data, but with full mana at the start, so that every card can be played at once.
 std::shared_ptr<const AISystemClientGameDataProvider> MakeRules(const ToolData& data)

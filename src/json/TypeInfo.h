@@ -121,7 +121,7 @@ struct TypeInfo
     const OneOfAccess* oneOf = nullptr;
     std::span<const EnumName> (*enumNames)() = nullptr;
     const MemberList& (*members)() = nullptr; // of records and components
-    Reference (*refers)() = nullptr;          // of references
+    Reference (*refers)() = nullptr;          // of types whose Codec has Refers
 
     const MemberList& Members() const { return members(); }
 };

@@ -64,7 +64,7 @@ private:
     template <ParticleFacing> void Build(const ParticleSystem& system, const Camera& camera);
 
     Handle<ParticleSystem> system;
-    Handle<SceneObject> topLayer; // the topmost of nested systems; its position sorts them all
+    Handle<SceneObject> topLayer; // the outermost of nested systems; all of them are sorted by its position
     std::array<Stage, STAGE_COUNT + 1> stages{};
 };
 

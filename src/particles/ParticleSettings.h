@@ -109,7 +109,7 @@ struct ParticleSettings
     float gravity = 0;           // negative: it rises
     float drag = 0;              // how quickly it slows down: at 5, most of its speed is gone after 0.3 s
     float orbit = 0;             // degrees a second around the shape's axis, clockwise
-    float pull = 0;              // how quickly it nears the shape's axis, like `drag`; negative: away
+    float pull = 0;              // how quickly it nears the shape's axis, on the scale of `drag`; negative: moves away
     float sway = 0;              // the speed at which it wanders to and fro
     std::optional<float> bounce; // the share of its vertical speed that it keeps on hitting y = 0
     Curve sizeOverLife = Curve::Constant(1);

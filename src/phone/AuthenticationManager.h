@@ -20,7 +20,7 @@ public:
     AuthenticationState AuthState() const { return authState; }
     void SetAuthenticationState(AuthenticationState state) { authState = state; }
 
-    // Calls Authenticate after 0.2 seconds. For builds that sign in before the login; in this one, LoginChain signs in.
+    // Calls Authenticate after 0.2 seconds. Not used in this game, where LoginChain calls Authenticate itself.
     Engine::Routine KickOffAuthenticate();
 
 private:

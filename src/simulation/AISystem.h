@@ -138,7 +138,7 @@ public:
     AgentView GetAgentFromID(int agentIndex) const;
     std::vector<AgentView> Agents() const;
     std::vector<AgentView> GetAllRegistersByTeam(int team) const; // active agents, the lowest AgentIndex first
-    // The enemies within `range` of the position that a unit of this slot could hit.
+    // The enemies that a unit of this slot at the position could hit with this range and target type.
     std::vector<AgentView> GetAgentsFromRange(IntVector2 position, int slot, int range, int size, int targetType) const;
     // The enemies that would see a unit of this slot at the position.
     std::vector<AgentView> GetAgentsFromAgentSight(IntVector2 position, int slot, int moveType, int size) const;

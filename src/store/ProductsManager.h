@@ -160,7 +160,7 @@ private:
                              Drops callback);
     void UpdateTokens(Product& product, const Tzor::Client::Model::ProductTokens& tokens, bool withUsedCount) const;
 
-    ProductList products;                          // as the server lists them; SubstituteSales adds copies of sales
+    ProductList products;                          // the server's list, to which SubstituteSales adds copies of sales
     std::map<std::string, ProductPtr> productsMap; // the server's products by id; the first if an id is repeated
     std::optional<Tzor::Client::Model::PrismShop> prismShop;
     int revision = 0;

@@ -35,8 +35,8 @@ float VolumeOf(const Mesh& mesh)
     return volume;
 }
 
-// The number of edges that belong to only one triangle. Vertices at the same position count as one, since points on the
-// edge of a paint exist twice.
+// The number of edges that belong to only one triangle. Vertices at the same position count as one, since there are two
+// at each point where the paint changes.
 int OpenEdgesOf(const Mesh& mesh)
 {
     std::map<std::array<float, 6>, int> balance;

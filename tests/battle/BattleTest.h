@@ -155,7 +155,7 @@ protected:
     uint64_t PlainReplay(const std::vector<Action>& plays)
     {
         Krel::KrelGame& battle = Start();
-        auto commands = battle.Simulation().GetSerializedCommands(); // the towers
+        auto commands = battle.Simulation().GetSerializedCommands(); // so far, these only add the towers
         Leave(battle);
         for (const Action& play : plays)
             commands.emplace_back(play.command);

@@ -1,4 +1,4 @@
-// Battles against the bot at the local server, which computes them too.
+// Battles against the bot. The local server computes them too, and its result must agree with the client's.
 
 #include "../net/ClientFixture.h"
 #include "battle/game/KrelGame.h"

@@ -1,4 +1,4 @@
-// How the rooms of the game data become channels, and which claims of a message the game believes.
+// How the rooms of the game data become channels, and when the game believes what a message says about its sender.
 
 #include "chat/QuibManager.h"
 

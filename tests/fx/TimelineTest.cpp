@@ -118,7 +118,7 @@ TEST_F(Timeline, AnEffectWaitsForItsParticlesTellsItsListenerAndGoes)
     EXPECT_EQ(ears.heard, Texts{"end"});
     EXPECT_EQ(CountActive("sparks"), 0);
 
-    // The instance comes back from the pool able to emit again.
+    // The particle system is now reused from the pool, and must emit again.
     FX& again = Play("ec_blast");
     Frames(2);
     EXPECT_FALSE(again.HasFinished());

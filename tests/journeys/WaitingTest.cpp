@@ -140,7 +140,7 @@ TEST_P(Waiting, EndsWithOneMessageOrWithOneAnswer)
     if (hasPopup()) // else the back key asks whether to quit
         player.PressBack();
     player.Wait(8);
-    player.WaitUntil([&] { return !isLoading(); }, "the second answer", 120); // requested after a time-out
+    player.WaitUntil([&] { return !isLoading(); }, "the second answer", 120); // the client asks again after a time-out
     player.Server().SetHostility({});
     player.Wait(1);
     EXPECT_LE(player.OpenAlerts(), 1);

@@ -429,7 +429,7 @@ TEST_F(ClientManagerTest, SendsTelemetryOnlyWhenTheGameDataAsksForIt)
 {
     auto& telemetry = TelemetryManager::Instance();
     LogIn();
-    telemetry.ReportLowFramerate(12.5f, "low"); // not sent, so the run's one report is still to come
+    telemetry.ReportLowFramerate(12.5f, "low"); // isn't sent, and doesn't use up the run's only report
     telemetry.ReportMissedCommand();
     tables.Edit([](auto& edited) { edited.telemetry.items.emplace_back(); });
     telemetry.ReportLowFramerate(12.5f, "low");

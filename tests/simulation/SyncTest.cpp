@@ -1,4 +1,4 @@
-// Both players must see the same match, even if one of them joins late or has to go back.
+// Both players must see the same match, even if one of them joins late or has to return to an earlier tick.
 
 #include "TestMatch.h"
 #include "simulation/match/StateDocument.h"
@@ -129,7 +129,7 @@ TEST(SyncTest, ALatePlayIsMadeUpForByGoingBack)
     EXPECT_EQ(AISystem::FirstDifference(late->CreateSnapshot(), straight->CreateSnapshot()), "");
 }
 
-// The plays of bots aren't input: going back forgets them, and the bots make the same decisions again.
+// A return to an earlier tick forgets the bots' later plays, and the bots make the same decisions again.
 TEST(SyncTest, BotsPlayTheSameMatchAgain)
 {
     const std::vector<AICardLevel> deck = {{"guard", 1}, {"archers", 2}, {"wasps", 1}, {"barracks", 3}, {"meteor", 1}};

@@ -116,8 +116,8 @@ private:
     void OnCreate() override;
     void ShowState() override;
 
-    ThemeSprite activatedSprite = ThemeSprite::CHANNEL_ACTIVATED_BUTTON;     // while the button is disabled
-    ThemeSprite deactivatedSprite = ThemeSprite::CHANNEL_DEACTIVATED_BUTTON; // while the button is pressed
+    ThemeSprite activatedSprite = ThemeSprite::CHANNEL_ACTIVATED_BUTTON;     // shown while disabled (the selected row)
+    ThemeSprite deactivatedSprite = ThemeSprite::CHANNEL_DEACTIVATED_BUTTON; // shown while pressed, despite the name
     std::optional<Engine::AssetRef<Engine::Sprite>> resting; // the sprite at rest; none without a theme or an image
 };
 

@@ -46,8 +46,8 @@ enum class SlotAnim
     WIGGLE,
 };
 
-// Plays a clip of the card: at rest, pressed or selected. The callback comes at the clip's end, and may be empty. A
-// clip with a callback is never queued.
+// Plays the card's clip for being at rest (IDLE), pressed (READY) or selected (WIGGLE). The callback comes at the
+// clip's end, and may be empty. A clip with a callback is never queued.
 void PlaySlotAnim(BattleHudLoadoutSlot& slot, SlotAnim anim, bool queued, std::function<void()> onComplete);
 
 // Runs the action after that many seconds of game time, unless the component has gone by then.

@@ -20,7 +20,7 @@ public:
 
     void Init(bool skipAnimation); // hides the fader
 
-    // Moves the fader in front of its siblings. With `hasThrobber`, the last of them, the throbber, stays in front.
+    // Moves the fader in front of all siblings, except the last one (the throbber) if `hasThrobber` is set.
     void FadeOut(bool hasThrobber, std::function<void()> callback);
     void FadeIn(std::function<void(bool isLast)> callback);
 

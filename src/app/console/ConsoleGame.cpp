@@ -121,7 +121,7 @@ Engine::Routine ConsoleGame::PlayMatch(KrelData record)
     object.Add<MatchNarrator>().Follow(battle);
     object.Add<AutoPlayer>().battle = &battle;
 
-    hasEnded = false; // still true if the connection ended right after an earlier match
+    hasEnded = false; // an earlier match may have set it, right before the connection was lost
     EventManager::Instance().RegisterListener<BattleHudEvent>({this, &ConsoleGame::OnBattleEvent});
     battle.StartIntro();
     MatchService().JoinMatchRoom();

@@ -23,7 +23,8 @@ private:
     Engine::Routine FadeIn() override;
     Engine::Routine OnUnload() override;
 
-    // Null until OnLoad, since FadeOut also runs before that and must not reset the config's LoggingIn then.
+    // FadeOut runs before OnLoad, and again when the menu is left. Only the second time may it reset config->LoggingIn,
+    // so `config` is null until OnLoad.
     std::shared_ptr<MenuConfig> config;
     int fetchedSeason = 0; // the last season for which the news was fetched
 };

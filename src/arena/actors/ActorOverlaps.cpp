@@ -16,7 +16,7 @@ constexpr float SLOPE = 0.73f; // tiles of ground that each tile of height hides
 // Between the two nothing changes, so that no unit flickers.
 constexpr float HIDDEN = 0.5f;
 constexpr float SEEN_AGAIN = 0.3f;
-constexpr float BAR_MARGIN = 0.15f; // tiles from a figure's edge at which a bar rises (inside) or sinks again (outside)
+constexpr float BAR_MARGIN = 0.15f; // tiles; a bar this far inside a figure rises, and one this far outside sinks
 
 // Whether the unit behind needs help to be seen. A flyer behind another flyer soon moves on by itself, but a unit
 // behind a building is hidden even if it flies.

@@ -174,7 +174,7 @@ void HealthBarBaseController::Play(std::string_view clip, std::string_view next)
 void HealthBarUnitController::InternalInit(const KrelActor& owner)
 {
     const auto unit = KrelGame::Instance().Simulation().GameDataProvider().GetUnitModel(owner.Data().dataID);
-    if (isPlayers || owner.KeyframeAnimator()) // bars above a swarm's heads would hide its next row
+    if (isPlayers || owner.KeyframeAnimator()) // in a swarm, a bar above a unit's head would hide the unit behind
         HoldOnGround(owner, !owner.KeyframeAnimator());
     followsInSwarm = owner.KeyframeAnimator() && owner.Agent().HordeIndex() > 0;
     const auto size = unit ? static_cast<SizeType>(unit->healthBarSize) : SizeType::MEDIUM;

@@ -1,9 +1,9 @@
 #pragma once
 // The bar that shows the health of a unit or a tower or, while it has one, its shield. The bar follows the actor's
-// "HealthBarLocation", but the player's units and all swarms have it at their feet, where it hides no face. If another
-// unit stands at the feet of the player's unit, the bar moves above the head, so that it doesn't seem to belong to the
-// other unit. HealthBars takes bars from a pool, so Init sets all that an earlier use may have changed. Every part of
-// the template may be missing.
+// "HealthBarLocation", but the player's units and all swarms have the bar at their feet, where it hides no face. If
+// another unit stands at the feet of the player's unit, the bar moves above the head, so that it doesn't seem to belong
+// to the other unit. HealthBars takes bars from a pool, so Init sets all that an earlier use may have changed. Every
+// part of the template may be missing.
 
 #include "animation/ClipPlayer.h"
 #include "canvas/Image.h"

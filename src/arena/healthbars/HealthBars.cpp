@@ -49,7 +49,7 @@ void HealthBars::RemoveHpBar(HealthBarBaseController& bar)
 {
     if (std::erase(bars, Engine::Handle(&bar)) == 0)
         return;
-    // Takes the bar off the canvas, which outlasts the battle, so that the bar is destroyed with the scene.
+    // The canvas outlasts the battle. Without a parent, the bar is destroyed with the battle's scene.
     bar.Object().SetActive(false);
     bar.Object().SetParent(nullptr, Engine::Placement::LOCAL);
     if (FXPoolManager* pool = FXPoolManager::Existing())

@@ -106,7 +106,7 @@ private:
     KrelGame* game = nullptr;
     Tzor::Simulation::AISystem* simulation = nullptr;
 
-    // Constants of the game data
+    // Read from the constants of the game data.
     int ticksPerSecond = 30;
     int showDesyncInterval = 10; // seconds
     bool restoreOnMissedAction = false;

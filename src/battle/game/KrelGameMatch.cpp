@@ -59,7 +59,8 @@ void KrelGame::SendSpawnCardAction(const LoadoutController::CardData& card, IntV
 void KrelGame::SendSpawnCardAction(const AICardData& card, IntVector2 position, std::function<void(bool)> spawnSuccess)
 {
     // The player may have played this card already: the HUD shows a card until its play runs, and an old hand while a
-    // battle against the bot catches up. The server would ignore a second play, and compute another battle than this.
+    // battle against the bot catches up. The server would ignore a second play, so its battle would differ from
+    // this device's.
     const bool isOldHand = GameType() != GameTypes::PVP && clock->IsFastUpdating();
     if (isOldHand || simulation->IsOnItsWay(card.model->id)) {
         if (spawnSuccess)

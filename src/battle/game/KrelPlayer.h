@@ -25,7 +25,7 @@ public:
     KrelPlayer(PlayerTags owner, int slot, std::string nickname, Tzor::Simulation::AISystem& simulation);
 
     int Score() const;                                            // 0 to 3
-    int Objective() const { return simulation->Objective(slot); } // the objective numbers of felled towers, added up
+    int Objective() const { return simulation->Objective(slot); } // side towers it felled: 1 or 2 for one, 3 for both
     bool Ready() const { return simulation != nullptr; }
 
     int Mana() const { return mana; } // less the cost of plays that the match hasn't run yet

@@ -19,7 +19,7 @@ public:
     LoadoutController() = default;
     LoadoutController(Tzor::Simulation::AISystem& simulation, int slot);
 
-    const std::vector<CardData>& Cards() const { return cards; } // abilities first; at the levels of the battle's mode
+    const std::vector<CardData>& Cards() const { return cards; } // abilities first; levels are those of this battle
 
     // The cards in hand. Null if the slot is empty, or if Cards() has no card of that id.
     std::array<const CardData*, MAX_TRAY_COUNT> Tray() const;

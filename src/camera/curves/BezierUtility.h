@@ -19,7 +19,7 @@ struct ArcTimeLength
     float arcLength = 0; // how far x has moved up to this parameter, in seconds
 };
 
-// A point of a cubic segment. t is clamped to 0 and 1.
+// A point of a cubic segment. t is clamped to the range from 0 to 1.
 glm::vec3 GetPoint(const glm::vec3& p0, const glm::vec3& p1, const glm::vec3& p2, const glm::vec3& p3, float t);
 
 std::vector<ArcTimeLength> GetArcTimeLengthMap(const BezierSpline& spline);

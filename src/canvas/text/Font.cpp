@@ -143,7 +143,7 @@ GlyphBitmap Font::Draw(uint32_t index, float pixelsPerEm, float outline) const
     return result;
 }
 
-// A coloured font contains its pictures in one size, and they are never drawn larger.
+// A coloured font contains its pictures in one size. They are shrunk if need be, but not enlarged.
 GlyphBitmap Font::DrawColored(uint32_t index, float pixelsPerEm) const
 {
     FT_Face face = libraries->face;

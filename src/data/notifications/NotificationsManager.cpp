@@ -108,7 +108,6 @@ Json::Value NotificationsManager::GetNotificationForID(NotificationType type, st
     return nullptr;
 }
 
-// Each notification is stored with whether it is unread.
 static bool IsUnreadEntry(const Json::Value& value)
 {
     return value == Json::Value(true);

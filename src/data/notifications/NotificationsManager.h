@@ -36,8 +36,7 @@ public:
     // The list itself, which follows all changes; null for NONE.
     const Notifications* GetNotificationsForType(NotificationType type);
 
-    // The badge's data; null if there is no such badge or it has no data. A record that was stored in an earlier run
-    // comes back as plain JSON.
+    // The badge's data; null if there is no such badge or it has no data.
     Json::Value GetNotificationForID(NotificationType type, std::string_view id);
 
     // A letter or a news item keeps its badge as long as it exists. The badge's data is true until the player opens the

@@ -37,7 +37,7 @@ public:
     void AddIdToCompletedFTEs(const std::string& id);
     void BatchUpdateFTE(Tzor::Client::Done callback);
 
-    void Clear() override; // after the login has ended: forgets the completed steps
+    void Clear() override; // forgets the completed steps; called before the player logs in again
 
 private:
     std::vector<std::string> completedFteIds;

@@ -140,7 +140,8 @@ public:
     void Clear() { state.reset(); }
 
     // Calls all listeners that are in the list now, in order. Listeners that are added meanwhile wait for the
-    // next call, removed ones still get this call. A listener may destroy the list itself. Allocates nothing.
+    // next call, removed ones still get this call. A listener may destroy the list itself. Allocates nothing unless
+    // a listener's object is gone.
     void Call(Args... args)
     {
         if (!state)

@@ -25,7 +25,7 @@ glm::vec3 Unscale(const glm::vec3& value, const glm::vec3& scale)
 bool HasPath(const SceneObject* object, std::string_view path)
 {
     if (!object)
-        return path.empty(); // the path began with a slash
+        return path.empty(); // true: the path began with a slash, and all its names match
     if (!path.ends_with(object->name))
         return false;
     path.remove_suffix(object->name.size());
@@ -45,7 +45,7 @@ SceneObject::~SceneObject()
         component->EndLife();
 }
 
-// Counts by index, since the hooks may add and destroy components meanwhile.
+// The loop uses an index, since a hook may add or destroy components.
 template <class Hook> void SceneObject::TellComponents(const Hook& hook)
 {
     for (size_t i = 0; i < components.size(); i++)

@@ -228,7 +228,7 @@ void World::Destroy(const std::vector<SceneObject*>& trees)
         for (Component* component : ending)
             component->Refresh();
         for (Component* component : ending)
-            if (!component->Listens()) // it still listens if a hook has moved it out of the tree
+            if (!component->Listens()) // skips components that a hook has moved out of the trees
                 component->CallDestroyHook();
     }
     for (SceneObject* tree : trees) {

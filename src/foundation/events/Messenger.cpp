@@ -10,8 +10,8 @@ namespace Tzor::Trevane {
 
 namespace {
 
-// A list whose listeners are all gone is removed when it is next looked up. Lists that aren't looked up are removed
-// whenever the table has doubled.
+// Looking up a list removes it if all its listeners are gone. Whenever the table has doubled, all such lists are
+// removed.
 constexpr size_t FEW_LISTS = 64;
 size_t clearAt = FEW_LISTS;
 

@@ -42,13 +42,12 @@ struct FXTransformInfo
     bool worldXPosition = false, worldYPosition = false, worldZPosition = false; // `position` is a world coordinate
     bool lockXRotation = false, lockYRotation = false, lockZRotation = false;    // keeps the angle set by CheckLock()
 
-    // Rotations in degrees a second: of the instance about itself, and of its offset about the bone.
-    bool useRotationVelocity = false;
-    glm::vec3 local_rotation_velocity{0, 0, 0};
+    bool useRotationVelocity = false;           // whether the velocities and the offset below apply
+    glm::vec3 local_rotation_velocity{0, 0, 0}; // degrees a second by which the instance turns about itself
     Engine::Curve local_rotation_multiplier = Engine::Curve::Constant(1);
-    glm::vec3 rotation_velocity{0, 0, 0};
+    glm::vec3 rotation_velocity{0, 0, 0}; // degrees a second by which rotation_offset turns
     Engine::Curve rotation_velocity_multiplier = Engine::Curve::Constant(1);
-    glm::vec3 rotation_offset{0, 0, 0};
+    glm::vec3 rotation_offset{0, 0, 0}; // is added to the instance's position
     Engine::Curve rotation_offset_multiplier = Engine::Curve::Constant(1);
 
     // These are set when the effect plays.

@@ -22,8 +22,8 @@ private:
     void OnUpdate() override;
 };
 
-// A track adds this to its instance. If the track has no bone, the instance's own renderer is the master of the
-// renderers below the instance. If the track has a bone, nothing happens.
+// On a track's instance: shows the renderers below it only while its own renderer is enabled. Does nothing if the track
+// has a bone.
 class FXAutoVisibilityTracker final : public FXVisibilityTracker
 {
 public:

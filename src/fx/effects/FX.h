@@ -16,7 +16,7 @@ public:
     void StopForGood(); // stops even an effect that loops; its particles may still fade
     void DestroyAssets() override;
 
-    // True once the particles are gone, or if the target is gone. Without a target, a looping effect ends too.
+    // True once the particles or the target are gone. If the target is gone, a looping effect also stops looping.
     bool HasFinished() override;
 
     void SetScale(float s); // divides the scale of what the tracks show by `s`

@@ -110,7 +110,7 @@ public:
 protected:
     void OnDestroy() override;
 
-    virtual float OwnLength() const { return fxLength; } // the value that fxLength takes when the effect becomes idle
+    virtual float OwnLength() const { return fxLength; } // fxLength is set to this when the effect becomes idle
     virtual bool StopsAtItsLength() const { return true; }
 
     void UpdateIdle(float dt);

@@ -30,7 +30,7 @@ public:
     FXEventList eventList;
 
     virtual bool UsesPrefab() const { return true; }
-    virtual void Reset();      // finds the effect above the track again
+    virtual void Reset();      // sets parentContainer again
     virtual void Initialize(); // makes the instance
     virtual void Begin();      // called when the effect starts playing
     virtual void UpdateTrack(float time);

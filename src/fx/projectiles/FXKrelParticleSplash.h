@@ -1,7 +1,7 @@
 #pragma once
 // Turns a projectile into a volley. The particles of the first burst start close together, land spread over a wide
 // disc, and quiver in the ground. Put it on a particle system in world space that a track of an FXProjectile shows.
-// The flight (FXProjectileTest) starts it, so the track needs no spawn event. Advances by the battle's ticks.
+// The component FXProjectileTest starts it, so the track needs no spawn event. Advances by the battle's ticks.
 
 #include "particles/ParticleSystem.h"
 

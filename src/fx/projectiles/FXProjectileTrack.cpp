@@ -25,10 +25,10 @@ struct SourceRule
     // In a real battle, they start at this king tower instead. OWN is the tower on the target's side.
     std::optional<IFXBattle::Side> king;
 
-    std::string_view targetBone; // without arenaPoint, they start at this bone of the target, or at the target itself
+    std::string_view targetBone; // the target's bone where they start; without bone and arenaPoint, the target itself
 };
 const SourceRule SOURCE_RULES[] = {
-    {}, // PLAYER: the track's bone
+    {}, // not read: with PLAYER, they start at the track's bone
     {.arenaPoint = "enemy_center_ground"},
     {.arenaPoint = "enemy_center_air"},
     {.arenaPoint = "friendly_center_ground"},

@@ -4,7 +4,7 @@
 #include "engine/Math.h"
 #include "json/Fields.h"
 
-// What the aimed unit must have, or nothing is launched. This doesn't change where the projectile flies.
+// Which object a unit must have so that a projectile is launched at it. Doesn't change where the projectile flies.
 enum class ProjectileImpactBone
 {
     FLIGHT_TARGET, // the object at which the projectile is aimed

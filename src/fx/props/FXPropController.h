@@ -31,7 +31,7 @@ public:
 
     FXPropState* Slot(int index) { return index >= 0 && index < std::ssize(propList) ? &propList[index] : nullptr; }
     void RestorePropStates(); // shows all objects again
-    void StorePropStates();   // stores whether each RendererMain is on, but skips those that already match propEnable
+    void StorePropStates();   // fills storeState with each RendererMain's IsEnabled() that differs from its propEnable
 
     template <class F> static void Fields(F& f) { f("propList", &FXPropController::propList); }
 

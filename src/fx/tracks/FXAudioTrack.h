@@ -24,7 +24,7 @@ class FXPlayAudioEvent final : public FXEvent
 {
 public:
     std::string audioId;
-    bool OneShot = true;          // an FX repeats the sound only after its time has gone back to before the event
+    bool OneShot = true;          // an FX plays the sound at most once in each loop
     bool CheckLastPlayed = false; // whether the sound is skipped if it was played shortly before
 
     std::string AssetId() const;

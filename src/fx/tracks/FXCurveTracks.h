@@ -30,8 +30,8 @@ class FXScaleTrack final : public FXPlainTrack
 public:
     Engine::Curve scale = Engine::Curve::Constant(1);
 
-    // Gives a constant factor for `scale`: this curve's value at the effect's length in seconds (for a projectile, its
-    // time of flight). If the value isn't smaller than that length, the factor is 1.
+    // `scale` is multiplied by this curve's value at the effect's length in seconds (for a projectile, its time of
+    // flight), unless that value is as great as the length or greater.
     Engine::Curve contributionOverTimeMultiplier = Engine::Curve::Constant(1);
 
     void Initialize() override { contribution.reset(); }

@@ -6,7 +6,7 @@
 class FXParticleTrack : public FXTrack
 {
 public:
-    bool stopOnExit = true; // whether emission stops when the effect ends; ignored in an FX, where it always stops
+    bool stopOnExit = true; // whether a Move or FXProjectile stops the emission when it ends; an FX always does
     bool clear = false;     // whether stopping also removes the particles that are alive
 
     // For beams: with TARGET, the particles turn to the target of the Move that plays them, or to the object given to
@@ -14,7 +14,7 @@ public:
     FXTransformTarget targetEnum = FXTransformTarget::NONE;
     bool autoScale = false;
     float scaleOffset = 0;
-    float scaleMultiplier = 1; // at 0.5, a particle of size 1 ends at the target
+    float scaleMultiplier = 1; // 0.5 stretches a particle of size 1 exactly to the target
 
     void Initialize() override;
     void Reset() override;

@@ -16,7 +16,8 @@ public:
 
     static std::string Encode(const Picture& picture);
 
-    // Null if the bytes aren't those of a page. They aren't kept: `reread` fetches them whenever the page is unpacked.
+    // FromFile returns null if the bytes aren't those of a page. It doesn't keep the bytes: `reread` fetches them again
+    // whenever the page is unpacked.
     using Reader = std::function<std::optional<std::string>()>;
     static std::shared_ptr<AtlasPage> FromFile(std::string_view bytes, Reader reread);
 

@@ -179,7 +179,7 @@ struct PropertyData
     }
 };
 
-// Properties that screens show in the same way.
+// The name, icons and description that all properties of a family share.
 struct FamilyData
 {
     std::string id;

@@ -170,7 +170,7 @@ struct LiveOpsEventData
     }
 };
 
-// The rewards for one range of ranks. All rows of a set have the same id.
+// The rewards for the ranks `from` to `to` of a live event. The id is the event's.
 struct LiveOpsEventRewardData
 {
     std::string id;

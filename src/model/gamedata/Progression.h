@@ -107,7 +107,7 @@ struct DailyLoginRewardsData
 {
     int day = 0;
     std::vector<GamedataKeyValueStringInteger> rewards;
-    std::string chest; // a recipe's id without the league's number at its end; empty if the day brings items
+    std::string chest; // "daily_chest" gives the recipe daily_chest_3 in league 3; empty if the day brings items
 
     template <class F> static void Fields(F& f)
     {

@@ -109,7 +109,7 @@ struct ProductContents
     std::string id;
     std::string value;
     std::string typeLocId;
-    std::string locFormat; // id of the text into which the line is inserted
+    std::string locFormat; // id of a text such as "{0} x {1}", for the value and the type
 
     template <class F> static void Fields(F& f)
     {

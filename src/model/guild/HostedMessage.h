@@ -87,7 +87,7 @@ struct Report
     std::string body;
     std::string messageId; // in decimal
     std::string language;  // the reporter's
-    std::string userId;    // the sender's
+    std::string userId;    // the message's sender
     std::string offense;
     std::string description;
 

@@ -15,7 +15,7 @@ struct UserCard
     int level = 0;
     int accumulated = 0; // duplicates collected towards the next level
 
-    bool shouldShowInActive = false; // a display flag, set by screens and not stored
+    bool shouldShowInActive = false; // set by screens to show the card grey and disabled; not stored
 
     template <class F> static void Fields(F& f)
     {

@@ -11,7 +11,7 @@ namespace Tzor::Client::Model {
 
 struct ChestData
 {
-    std::string softCurrency; // as shown, since it may be a range
+    std::string softCurrency; // a number, or a range such as "1200-1800"
     int totalCards = 0;
     std::vector<int> guaranteedCountForRarity;
 

@@ -13,7 +13,7 @@ namespace Tzor::Client::Model {
 struct NewsDataPayload
 {
     int pinPriority = 0;
-    Json::OrderedMap<std::string, std::string> buttons; // label to link
+    Json::OrderedMap<std::string, std::string> buttons; // each button's label, and the link that it opens
     int64_t timer = 0;
     std::string visualAdLayout;
     std::string productId;

@@ -9,7 +9,7 @@ namespace Tzor::Client {
 namespace {
 
 constexpr double HEARTBEAT_SECONDS = 5;
-constexpr int LOST_HEARTBEATS = 2; // even a good connection may lose a single one
+constexpr int LOST_HEARTBEATS = 2; // lost in a row until the server counts as silent; a single loss is normal
 constexpr double CONFIRMATION_SECONDS = 3;
 
 } // namespace

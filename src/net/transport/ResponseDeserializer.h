@@ -44,7 +44,7 @@ public:
 
 private:
     static bool ReadInto(Content& content, void* record, const Json::TypeInfo& type);
-    static bool ReadEnvelope(Content& content, BaseResponseWrapper& reply); // no template: compiled only once
+    static bool ReadEnvelope(Content& content, BaseResponseWrapper& reply);
     static bool ReadResult(Content& content, void* result, const Json::TypeInfo& type);
     static ResponseError Unreadable(const Json::Error& error);
 };

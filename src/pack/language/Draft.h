@@ -24,7 +24,7 @@ struct Draft : std::enable_shared_from_this<Draft>
     std::weak_ptr<Draft> slot; // inner object that gets the children added to this one; null: this one keeps them
 
     // The template or model that the object starts as a copy of. The packer doesn't know which objects are in it. A
-    // child that changes one of these has `isOfInnerTemplate`.
+    // child with `isOfInnerTemplate` isn't a new object, but changes the object of the same name in the copy.
     Node innerTemplate;
     bool isOfInnerTemplate = false;
 

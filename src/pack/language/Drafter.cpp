@@ -123,7 +123,7 @@ void Drafter::Apply(Draft& draft, const Layer& layer, Slot& slot) const
             continue;
         report.Try(*entry, [&] {
             const Node setting = Substitute(*entry, layer.variables).WithKey(SubstituteKey(*entry, layer.variables));
-            // An empty parameter leaves out its key, whereas a written ~ removes what a piece has set.
+            // "image: $icon" has no effect if $icon is ~, whereas "image: ~" removes the image that a piece has set.
             if (setting.kind == Node::NONE && entry->kind != Node::NONE)
                 return;
             if (setting.key != "slot")

@@ -9,6 +9,6 @@ namespace Pack {
 std::filesystem::path ToolsFolder();
 
 void CopyFile(Job& job);         // ignores files that lie neither in a bundle's folder nor in resources/
-void CopyFromPackages(Job& job); // the job's file maps ids, relative to its own folder, to files of npm packages
+void CopyFromPackages(Job& job); // the job's file says which file of an npm package becomes which asset in its folder
 
 } // namespace Pack

@@ -51,7 +51,7 @@ void PlayerGFXLevel::Apply()
 
     if (ResolutionManager* resolution = ResolutionManager::Existing()) {
         const int width = manager->activeProfile->ScreenWidth();
-        resolution->OriginalResolution(); // or an earlier cap would stay if this profile has none
+        resolution->OriginalResolution(); // removes the earlier profile's cap, since this one may have none
         resolution->CapResolution(static_cast<float>(width));
     }
     manager->ApplyActiveProfile();

@@ -52,7 +52,7 @@ template <> struct RegisterType<RegisterKind::AGENTS>
 struct AIRegisters
 {
     static constexpr int NO_DISTANCE = std::numeric_limits<int>::max();
-    static constexpr int KILL_FRAME_BUFFER = 60; // ticks after which a registered death that didn't happen is forgotten
+    static constexpr int KILL_FRAME_BUFFER = 60; // an expected death that is this many ticks late is forgotten
     static constexpr int TAILWIND_LIMIT = 3;
 
     enum AttackTypes

@@ -9,10 +9,10 @@ namespace Tzor::Simulation {
 
 namespace {
 
-constexpr int PASSIVE_DAMAGE_LIMIT = 30; // ticks between two pulses
+constexpr int PASSIVE_DAMAGE_LIMIT = 30; // ticks without damage between two pulses
 constexpr int TAILWIND_DURATION = 132;   // milliseconds
 
-// A death that was registered but didn't come is forgotten after a while, so that others target the agent again.
+// If an agent was expected to die but is still alive after a while, lets others target it again.
 void ForgetMissedDeath(const Match& match, AIRegisters& unit)
 {
     if (unit.registeredHealth < 1 && unit.health > 0 && unit.killFrame == 0)

@@ -22,7 +22,7 @@ public:
     AgentView() = default;
     AgentView(const Match& match, int agentIndex) : match(&match), agentIndex(agentIndex) {}
 
-    explicit operator bool() const; // whether the agent is in the match's register
+    explicit operator bool() const;
     bool operator==(const AgentView& other) const = default;
 
 #define REGISTER(kind, member, Name, initial, copies)                                                                  \

@@ -160,7 +160,8 @@ private:
         return turned.SnapInSpawnableArea(cell.x, cell.y, placement);
     }
 
-    // True for both king towers, and for units near the enemy's, as long as one of the enemy's side towers stands.
+    // As long as one of the enemy's side towers stands, both king towers are out of reach, and so are units near the
+    // enemy's king tower.
     bool IsOutOfReach(const AIRegisters& unit) const
     {
         const IntVector2 position = Position(unit);

@@ -58,7 +58,7 @@ void AIWorld::ClampToBridges(int& x, int& y, int previousY)
 
 IntVector2 AIWorld::GetRiverAvoidVector(int x, int y, int)
 {
-    constexpr int REACH = 25; // simulation units; a unit this close to a bridge is also moved sideways onto it
+    constexpr int REACH = 25; // simulation units; an agent this close to a bridge is also moved sideways onto it
     if (!OnRiver(x, y))
         return {0, 0};
     const int toBridge = GetClosestLaneXOffset(x) - x;

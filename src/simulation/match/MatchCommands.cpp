@@ -153,8 +153,8 @@ int Match::ExecuteTowers()
     return count;
 }
 
-// Returns how many plays ran, or -1 if a play has arrived while the same player's previous play is still missing. That
-// play and the rest of the tick then wait.
+// Returns how many plays ran, or -1 if one has to wait because the same player's previous play hasn't arrived. The
+// tick's later plays then wait as well.
 int Match::ExecutePlays()
 {
     int count = 0;

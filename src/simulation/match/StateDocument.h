@@ -1,7 +1,7 @@
 #pragma once
 // The state of a match as a document: for tools, for start records that hold a snapshot, and to compare two runs. Its
-// "agents" are those in the register, by AgentID and in the register's order; "otherAgents" lists the rest. Agents are
-// numbered from 0, first those in "agents", then those in "otherAgents". Commands and towers refer to them by these
+// "agents" maps AgentIDs to the agents in the register, in the register's order; "otherAgents" lists the rest. Agents
+// are numbered from 0, first those in "agents", then those in "otherAgents". Commands and towers refer to them by these
 // numbers.
 
 #include "json/Json.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The hash by which both clients seed a match's random numbers and compare texts: 7, then times 31 plus each UTF-16
-// unit, wrapping at 32 bits.
+// The hash of a text. Both clients seed a match's random numbers with that of the match's id. It begins as 7; for each
+// UTF-16 unit of the text, it is multiplied by 31 and the unit is added, wrapping at 32 bits.
 
 #include <string_view>
 

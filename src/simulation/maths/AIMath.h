@@ -1,8 +1,7 @@
 #pragma once
 // Distances, percentages, times and directions as all rules of the match compute them. Positions are in simulation
-// units. Sizes are diameters: an agent's in half tiles, a splash's in tiles. A range is a radius in half tiles; its
-// diameter in tiles is the same number. Results are truncated toward zero, so the order of multiplying and dividing
-// matters.
+// units, 1000 per tile. An agent's size is its diameter in half tiles, a splash's size its diameter in tiles. A range
+// of 6 reaches 3 tiles. Results are truncated toward zero, so the order of multiplying and dividing matters.
 
 #include "simulation/match/AIWorld.h"
 #include "simulation/maths/FPoint.h"
@@ -97,9 +96,9 @@ struct ProjectileTarget
 ProjectileTarget PredictProjectileTargetCoordinate(int sourceX, int sourceY, int targetX, int targetY, int moveX,
                                                    int moveY, int startTick, int speed);
 
-// Scales the vector to about that length. GridDistance measures it as RANGE_BUFFER_RADIUS too short, so the result is
-// somewhat too long. A vector shorter than RANGE_BUFFER_RADIUS is turned around, and one of just that length becomes
-// (0, 0).
+// Returns vector * length / GridDistance. Since GridDistance is RANGE_BUFFER_RADIUS less than the vector's true length,
+// the result is somewhat longer than `length`. A vector shorter than RANGE_BUFFER_RADIUS is turned around, and one of
+// exactly that length becomes (0, 0).
 IntVector2 WithLength(IntVector2 vector, int length);
 
 // A push of that force from the source toward the target; (0, 0) if both are at the same point.

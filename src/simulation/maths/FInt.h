@@ -97,7 +97,7 @@ constexpr FInt FInt::Create(double value)
 {
     const double scaled = value * 4096.0;
     int nearest = ToInteger(scaled);
-    const double rest = scaled - nearest; // exact within the limits; beyond them, nothing is rounded
+    const double rest = scaled - nearest; // exact within the range of int; beyond it, nothing is rounded
     const bool odd = nearest % 2 != 0;
     if (nearest != std::numeric_limits<int>::max() && (rest > 0.5 || (rest == 0.5 && odd)))
         ++nearest;

@@ -25,7 +25,7 @@ enum class InstructionCode : int8_t
 enum class ParameterKind
 {
     NONE,       // ignored
-    ONE,        // ignored; always 1
+    ONE,        // ignored; the parameter is 1
     VALUE,      // as it is
     JUMP,       // index within the module; becomes the index within the program
     TICKS,      // milliseconds, converted to ticks and truncated

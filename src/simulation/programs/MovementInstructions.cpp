@@ -99,7 +99,7 @@ void AICommand_GetMove(Match& match, AIRegisters& unit, int)
     unit.moveX = Scale(FInt(dx) * unit.currentGridSpeed / length, percent);
     unit.moveY = Scale(FInt(dy) * unit.currentGridSpeed / length, percent);
     JumpRiver(match, unit);
-    if (hasFixedPoint || target->objective == 0) // on the way to a tower, the lane leads over a bridge anyway
+    if (hasFixedPoint || target->objective == 0) // not needed on the way to a tower: the lane leads over a bridge
         TakeBridge(unit, destination);
 }
 
@@ -149,8 +149,8 @@ void AICommand_GetDistanceToStatic(Match&, AIRegisters& unit, int)
     unit.result = AIMath::GridDistance(unit.posX, unit.posY, 0, unit.staticTargetX, unit.staticTargetY, 0);
 }
 
-// Moves the fixed point: it is then at the range `i` from where the unit entered the field, in the direction from the
-// unit's parent to the old fixed point.
+// Moves the fixed point (staticTarget) to the range `i` from the unit's spawn point, in the direction from the unit's
+// parent to the old fixed point.
 void AICommand_MaxDistancetStaticPosition(Match& match, AIRegisters& unit, int i)
 {
     const AIRegisters* parent = match.GetAgentRegFromID(unit.linkedParentAgentID);

@@ -142,7 +142,8 @@ void DialogController::SetSlot(size_t index, const SlotTexts& portraits, std::st
     }
 }
 
-// If the new line has this slot's character in another slot, the portrait first moves over to that slot.
+// Gives the slot its new portrait. If the character of the old portrait now appears in another slot, the old portrait
+// first moves there.
 void DialogController::MoveOrSet(size_t index, const SlotTexts& portraits, std::function<void()> onComplete)
 {
     PortraitController& slot = *slots[index].Get();

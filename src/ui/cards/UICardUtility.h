@@ -17,7 +17,7 @@ std::string GetTournamentName(const CardModel& card); // the symbol of tournamen
 std::string LevelText(int level);                  // "Level 7"
 std::string LevelOrMaxText(int level, int rarity); // "Level 7", or the word for "max" if the rarity has no higher level
 std::string ShortLevelText(int level);             // "Lv. 7"
-std::string ArenaText(int league);                 // the first league in which the card can be found: "League 3"
+std::string ArenaText(int league);                 // "League 3"
 std::string PriceText(int softCurrency);           // the price with the symbol of a coin
 std::string AverageCostText(std::span<const std::string> cardIds);
 

@@ -9,7 +9,7 @@ namespace Krel::LocalPlayer {
 // Before the login, Stat and User return empty records.
 const Tzor::Client::Model::UserStat& Stat();
 const Tzor::Client::Model::User& User();
-double ServerTime(); // seconds since 1970; before the server's first answer, since start-up
+double ServerTime(); // seconds since 1970; until the server has first answered, seconds since start-up
 
 bool IsToday(double time); // whether `time` is on the present UTC day of the server's clock
 

@@ -14,8 +14,8 @@ using testing::Field;
 
 namespace {
 
-// Fifteen levels. Cards of a rarity can't reach the level in row ends[rarity] or any after it; with a negative number
-// they can reach them all.
+// A table with fifteen rows. For each rarity, the rows from ends[rarity] on hold -1: its cards can't reach those
+// levels. A negative number in `ends` means that they can reach all levels.
 std::shared_ptr<const GamedataWrapper> WithLevels(std::array<int, 4> ends)
 {
     GamedataWrapper tables;
@@ -34,7 +34,7 @@ TEST(CardLevelsTest, RaritiesEndAtTheirFirstUnreachableLevel)
 {
     const std::vector<std::pair<std::array<int, 4>, std::array<int, 4>>> cases = {
         {{13, 11, 8, 5}, {12, 10, 7, 4}},
-        {{-1, 8, 8, 5}, {20, 7, 8, 4}}, // two rarities that end together
+        {{-1, 8, 8, 5}, {20, 7, 8, 4}}, // if two rarities end in the same row, the second gets one level more
         {{-1, -1, -1, -1}, {20, 20, 20, 20}},
     };
     for (const auto& [ends, levels] : cases)

@@ -62,7 +62,7 @@ TEST(AISystemClientGameDataProviderTest, ConvertsRows)
 {
     auto gamedata = SomeGamedata();
     const AISystemClientGameDataProvider provider(*gamedata, "1");
-    gamedata.reset(); // an update replaced it
+    gamedata.reset(); // as when an update replaces the game data
 
     const auto card = provider.GetCardModel("wall");
     ASSERT_TRUE(card);
@@ -70,7 +70,7 @@ TEST(AISystemClientGameDataProviderTest, ConvertsRows)
     EXPECT_EQ(card->cardType, GameplayCommon::CardTypes::SPANWED);
     EXPECT_THAT(card->aiRoles, ElementsAre(GameplayCommon::BotAIRoles::TANK, GameplayCommon::BotAIRoles::SUPPORT));
     EXPECT_THAT(card->levelOffset, ElementsAre(-1));
-    EXPECT_EQ(provider.GetUnitModel("brick")->statsJSON, R"({"hhp": 100, "gro": "hhp:10:add"})"); // the first of two
+    EXPECT_EQ(provider.GetUnitModel("brick")->statsJSON, R"({"hhp": 100, "gro": "hhp:10:add"})"); // from its first row
     EXPECT_FALSE(provider.GetUnitModel("ghost"));
     EXPECT_THAT(provider.GetAILayout("pair"), ElementsAre(IntVector2{1, 0}, IntVector2{-1, 2}));
     EXPECT_THAT(provider.GetAILayout("three"), ElementsAre());

@@ -244,7 +244,7 @@ TEST(Battle, PlaysNoCardThatIsDroppedAfterTheEnd)
     player.MoveTo(player.PlaceOfCell(LEFT_LANE));
     ASSERT_TRUE(PreviewOnTheField());
     const int mana = player.Match().GetAvailableEnergy(player.Game().Player().slot);
-    // Keeps the server's last list of plays away, since the list would put the card back into the hand.
+    // An answer with the server's list of plays would put the card back into the hand.
     player.Server().FailNext(Tzor::Client::Endpoints::MATCH_COMMANDS.path, {.statusCode = 404, .silent = true});
     player.WaitUntil([&] { return player.Game().MatchEnded(); }, "the end", 30);
     player.Release();

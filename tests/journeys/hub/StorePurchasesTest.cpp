@@ -76,8 +76,8 @@ TEST(Store, SellsEachKindOfOfferForGoldAndDewdrops)
     EXPECT_FALSE(player.Sees("*Checkout"));
     EXPECT_EQ(player.CellOf("event_harvest")->GetBackgroundId(), "inactive");
 
-    // A sold-out offer shows its price if the player can't afford it. Offers that cost gold still say that they are
-    // sold out.
+    // A sold-out offer says so only if the player could pay for it. Once the dew is gone, offers that cost dew show
+    // their price again, while the others still say that they are sold out.
     const auto soldOut = [&] { return player.FindAll("ID_STORE_SOLDOUT").size(); };
     const size_t all = soldOut();
     player.EditAccount([](Account& account) { account.stat.Change().premiumCurrency = 0; });
@@ -393,7 +393,7 @@ TEST(Store, StaysUsableWhenAPurchaseOrTheFetchAfterItFails)
         EXPECT_EQ(player.OpenAlerts(), 1);
         player.Tap("ID_BUTTON_CONTINUE");
     }
-    player.SetPurse(77, 50); // a top bar that stayed locked wouldn't show this
+    player.SetPurse(77, 50); // Settle waits until the top bar shows this, so the bar mustn't be locked any more
     Tzor::Trevane::Services::ServiceLocator::Get<IStoreRefresher>()->SetRefreshStore(true);
     player.WaitUntil([] { return Shopper::Gold() == 77; }, "the next fetch");
     player.Settle();

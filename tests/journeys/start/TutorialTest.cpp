@@ -364,7 +364,7 @@ TEST(Tutorial, ExplainsTheAbilityUntilItWasUsed)
 // The program may also end right after a step was done on the server, before its checkpoint has arrived there.
 TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
 {
-    Pupil player({.abilitySeconds = 60}, "ru", {720, 960}); // the ability comes late, or its hint could replace another
+    Pupil player({.abilitySeconds = 60}, "ru", {720, 960}); // late enough that the ability's hint replaces no other
     player.Install();
     player.Hear("ID_FTE_BATTLE_01_1", "tutorial-welcome-ru");
     player.PlayTroop();

@@ -1,6 +1,6 @@
 #pragma once
 // A client that is connected to its game server. The server is the socket.io package and answers as a test tells it.
-// The login never gets past the sign-in.
+// The client never logs in, since EndlessSignIn doesn't answer; Connect sets the player's record instead.
 
 #include "../ClientFixture.h"
 #include "../transport/SocketIoPeer.h"

@@ -64,7 +64,7 @@ TEST_F(Http, ExchangesMethodsHeadersAndBodies)
         EXPECT_EQ(Fetch({.method = method, .url = server.Address() + "/missing", .body = "{}"}).response.body,
                   std::string(method) + " /missing [] [{}]");
 
-    // A redirection is an answer like any other. If the client follows it and it leads to http, the request fails.
+    // By default, a redirection is an answer like any other. If the client is to follow it, it must lead to https.
     EXPECT_EQ(Fetch({.url = server.Address() + "/moved"}).response.statusCode, 302);
     EXPECT_EQ(Fetch({.url = server.Address() + "/moved", .followsRedirects = true}).state, HttpState::ERROR);
 }

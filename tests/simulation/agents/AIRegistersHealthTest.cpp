@@ -86,7 +86,7 @@ TEST_F(AIRegistersHealthTest, TheEarlierKillStands)
 }
 
 // If the target is still doomed when an order is called off, its death is registered again, which calls off the same
-// order again. That must come to an end.
+// order again. This must not go on forever.
 TEST_F(AIRegistersHealthTest, CallingOffOrdersOfADoomedTargetEnds)
 {
     struct Case

@@ -54,7 +54,7 @@ TEST_F(StatusEffectsTest, AHitBringsWhatItsStatsSay)
     }
 }
 
-// An effect shorter than a tick would begin and never end.
+// An effect shorter than a tick must not begin, since it would never end.
 TEST_F(StatusEffectsTest, AnEffectLastsATickAtLeast)
 {
     AIRegisters& unit = Add({.moveType = 1});

@@ -268,7 +268,7 @@ TEST(MatchTest, ThePlayedCardIsReplacedAfterTheCooldown)
     for (int local : {0, 1}) {
         const auto system = MakeMatch(data, local);
         Recorder recorder(*system, {CARD_LOAD});
-        system->AddAISystemCommand(MakePlay(*system, {10, 0, "guard", 5000, 9000}, 1)); // no cooldown: replaced at once
+        system->AddAISystemCommand(MakePlay(*system, {10, 0, "guard", 5000, 9000}, 1)); // this card is replaced at once
         system->AddAISystemCommand(MakePlay(*system, {20, 0, "guard", 5000, 9000}, 2));
         TickTo(*system, 21);
         EXPECT_EQ(system->CurrentState().players[0].cooldown, 49);

@@ -62,7 +62,7 @@ TEST(KDTree, SplitsWhereEveryPeerDoes)
                  {0, 0},         {9000, 16000},  {12000, 8000}, {0, 12000},    {3000, 28000},  {0, 8000},
                  {3000, 28000},  {0, 28000},     {15000, 4000}, {6000, 0},     {12000, 20000}, {18000, 28000},
                  {9000, 28000},  {15000, 28000}, {9000, 0},     {9000, 8000},  {12000, 32000}, {0, 4000}}};
-    field.positions.push_back({9000, 16000}); // searches from the middle, isn't in the tree
+    field.positions.push_back({9000, 16000}); // item 24: it searches from the middle, but isn't in the tree
     std::vector<int> items(24);
     std::iota(items.begin(), items.end(), 0);
     field.tree.BuildTree(std::span<const int>(items), field);

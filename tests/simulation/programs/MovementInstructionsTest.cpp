@@ -66,8 +66,8 @@ TEST_F(MovementInstructionsTest, ArrivesAtItsTargetOrFixedPoint)
 TEST_F(MovementInstructionsTest, GroundUnitsWalkAlongTheLanesToATower)
 {
     const AgentData data = {.moveType = 1, .gridSpeed = 1000};
-    // The unit heads for a point 2000 ahead and half of the way to the side: 750 of the 1500 to its lane, or 2000 of
-    // the 4000 to the side tower.
+    // The unit heads for a point that is 2000 ahead in y. In x, the point is halfway to the nearest lane (750 of 1500)
+    // if the target is the king tower, or halfway to the target (2000 of 4000) if that is a side tower.
     const IntVector2 toKing = Step(Add(data, 0, {2000, 9000}), {9000, 29000}, 4);
     EXPECT_EQ(toKing.y / 8, toKing.x * 2000 / 750 / 8);
     EXPECT_GT(toKing.x, 0);
@@ -148,8 +148,8 @@ TEST_F(MovementInstructionsTest, FixedPoints)
     AICommand_GetDistanceToStatic(match, unit, 0);
     EXPECT_EQ(unit.result, 899); // the distance is 1000: FPoint::Sqrt2 makes it 999, and GridDistance takes off 100
     AICommand_MaxDistancetStaticPosition(match, unit, 4);
-    // The way from the parent to the point is 1024 long, but GridDistance gives 924. So the way's new length is
-    // 2000 * 1024 / 924 instead of 2000.
+    // The point should now be 2000 from the spawn position. It is 2216 from it, since AIMath::WithLength takes the 1024
+    // from the parent to the old point for 924: 2000 * 1024 / 924 = 2216.
     EXPECT_EQ(unit.staticTargetX, 6000);
     EXPECT_NEAR(unit.staticTargetY, 6100 + 2216, 1);
     unit.staticTargetX = unit.staticTargetY = 5000;

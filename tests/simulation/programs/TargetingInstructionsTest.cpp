@@ -35,7 +35,7 @@ TEST_F(TargetingInstructionsTest, StaysWithItsTargetWhileItCanHitIt)
     EXPECT_EQ(unit.targetID, far.agentIndex); // kept, though `near` is nearer
     EXPECT_EQ(unit.result, 0);
 
-    unit.lastTargetID = near.agentIndex; // but lastTargetID goes first
+    unit.lastTargetID = near.agentIndex; // but lastTargetID has priority
     Target(unit);
     EXPECT_EQ(unit.targetID, near.agentIndex);
     EXPECT_EQ(unit.result, 1);
@@ -156,7 +156,7 @@ TEST_F(TargetingInstructionsTest, SeesWhetherTheHordeHasDealtWithItsTarget)
     EXPECT_TRUE(isDealtWith());
     enemy.registeredHealth = 1;
     EXPECT_FALSE(isDealtWith());
-    // The leader strikes somebody else, but the splash reaches the last unit's target.
+    // The leader strikes `other`, but its splash reaches `enemy`, the target of `last`.
     leader.targetID = other.agentIndex;
     order.damageConfig.sizeDiameter = 2;
     EXPECT_TRUE(isDealtWith());

@@ -1,6 +1,6 @@
 #pragma once
-// A row of the message list: a copy of a message, and how it is shown. The local copy of the player's own post has the
-// time of sending as its id and as its "clientId".
+// A row of the message list: a copy of a message, and how it is shown. The player's own post is listed before the
+// service has given it an id. Until then, its id is the time of sending, which is also its "clientId".
 
 #include "model/guild/HostedMessage.h"
 

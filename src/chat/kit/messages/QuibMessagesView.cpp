@@ -18,7 +18,7 @@ static const Engine::ComponentClasses<QuibMessagesView> quibMessagesViewClasses;
 namespace {
 
 constexpr float NEAR_THE_END = 22;    // canvas units from the list's end; nearer to it, the list follows new messages
-constexpr float MENU_BELOW_CELL = 22; // canvas units from the cell's top
+constexpr float MENU_BELOW_CELL = 22; // canvas units from the top of the cell down to the menu
 
 } // namespace
 

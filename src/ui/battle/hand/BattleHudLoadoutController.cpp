@@ -178,7 +178,7 @@ void BattleHudLoadoutController::OnAIEvent(const Tzor::Simulation::AIEvent& even
     if (event.eventType == RESET_LOADOUT)
         PutCardsBack();
 
-    // In a rejoined battle, the ability may have been cast before its slot existed, so the slot doesn't know of it.
+    // The slot notes its own casts. Only this event tells it of a cast from before the player rejoined the battle.
     if (event.eventType == ACTIVATE_SPECIAL && specialCard)
         if (const auto tower = KrelGame::Instance().Simulation().GetAgentFromID(event.agentIndex);
             tower && tower.Team() == 0) {

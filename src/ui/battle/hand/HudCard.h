@@ -17,8 +17,8 @@ public:
     void SetLit(bool lit);
     void SetShade(float share);
 
-    // Shows by the card's light and shade how much of the cost this mana covers. Returns the mana that is shown, as
-    // eased by ManaSmoother.
+    // Eases the mana with ManaSmoother and returns the eased amount. If that covers the cost, the card is lit;
+    // otherwise the shade shows how much is missing.
     float FollowMana(float mana, int cost);
 
     template <class F> static void Fields(F& f)

@@ -23,7 +23,7 @@ public:
 
 private:
     Engine::Handle<StarRatingController> stars; // hidden after a draw
-    Engine::Handle<Engine::SceneObject> winner; // a caption that is shown if the text is the winner's name
+    Engine::Handle<Engine::SceneObject> winner; // the word "Winner" below the name that spectators see
     Engine::Color playerColor;
     Engine::Color opponentColor;
 };

@@ -30,8 +30,8 @@ namespace {
 
 constexpr float CELL_CENTER = 0.5f;
 
-// The tile under the finger, or none below the arena, where the hand is. If the finger points above the horizon, the
-// tile is far beyond the arena.
+// The tile under the finger. None if the finger is below the arena, where the player's cards are. If it points above
+// the horizon, the tile is far beyond the arena.
 std::optional<IntVector2> CellUnderFinger(glm::vec2 finger)
 {
     const Engine::Camera* camera = SuperCamManager::BattleCamera();

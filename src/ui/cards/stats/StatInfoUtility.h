@@ -37,7 +37,7 @@ struct UnitStatInfo
     int listIndex = 0;       // which unit the line is about, if its stat has a list of units
     bool popUp = false;      // a popup can show the stats of the unit that the line is about
     bool timeStat = false;   // the values are milliseconds
-    bool getChildren = true; // with popUp: true for a unit that another unit spawns, false for one of the card's own
+    bool getChildren = true; // with popUp: whether the unit is spawned by another unit, not by the card itself
     std::string parsedValue;
     std::string parsedDeltaValue;
     std::string parsedName;
@@ -54,8 +54,8 @@ struct UnitStatInfo
 using IStatInfo = UnitStatInfo;
 using StatList = std::vector<IStatInfo>;
 
-// The lines for each StatsDisplayType, or for the given stats. Without a card there are no lines. In lines that show a
-// unit's level, `upgradeable` makes intNextValue one higher than intValue.
+// The lines for ALL, PREVIEW and FTE, and those for any list of entries. Without a card there are none. `upgradeable`
+// only matters for the levels of the card's own units: if it is false, their intNextValue equals intValue.
 StatList GetStatsForCard(const CardModelPtr& card, int level, bool upgradeable);
 StatList GetStatsForCardPreviewTooltip(const CardModelPtr& card, int level, bool upgradeable);
 StatList GetStatsForCardFTE(const CardModelPtr& card, int level, bool upgradeable);

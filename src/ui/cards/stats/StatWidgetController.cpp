@@ -162,8 +162,8 @@ Engine::Routine StatWidgetController::ShowUnitTooltip()
         infoButton.Get()->interactable = true;
 }
 
-// The space bar repeats the count-up to the new value, but only where lines start hidden: in windows about an upgrade
-// that has already happened.
+// In the windows that appear after a level-up, which set startHidden, the space bar repeats the count-up to the new
+// value.
 void StatWidgetController::OnUpdate()
 {
     if (config.startHidden && Engine::Input::WasKeyPressed(Engine::Key::SPACE))

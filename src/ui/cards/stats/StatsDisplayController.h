@@ -24,7 +24,7 @@ public:
         bool showPopUp = true;
     };
 
-    // If the card has no lines, the panel stays as it is.
+    // If the card has no stats to show, the panel stays as it is.
     void SetStats(const CardModelPtr& model, int level, const Options& options);
     void SetStats(const CardModelPtr& model, int level) { SetStats(model, level, Options()); }
 

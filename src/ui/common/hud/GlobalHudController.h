@@ -29,7 +29,7 @@ public:
 
     Engine::SceneObject* BottomBar() const { return bottomBar.Get(); }
 
-    void ToggleTopBar(bool on); // false does nothing while the page needs the bar, or a gain flies in
+    void ToggleTopBar(bool on); // false does nothing while the page needs the bar, or while a reward flies into it
     void Toggle(bool on);       // moves both bars out of sight, and back
     void GoToStoreSection(Tzor::Client::Model::Section section);
 
@@ -48,7 +48,7 @@ private:
     std::optional<glm::vec3> originPosition;
     std::deque<LevelUpConfig> levelUps;
     Engine::RoutineHandle showingLevelUps;
-    int flySequences = 0; // how many gains are flying into any top bar
+    int flySequences = 0; // how many rewards are flying into this top bar or into a popup's own
 };
 
 } // namespace Krel::UI

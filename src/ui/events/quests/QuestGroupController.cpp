@@ -161,8 +161,7 @@ Engine::Routine QuestGroupController::FetchNextLog()
         }));
 }
 
-// The page that shows the quest calls AnimateNewQuestProgress when it is ready. If it hasn't done so after some
-// seconds, this function does.
+// If the page that shows the quest hasn't called AnimateNewQuestProgress after some seconds, RefreshQuest does.
 Engine::Routine QuestGroupController::AnimateUnlessAsked()
 {
     constexpr double PATIENCE = 3; // seconds

@@ -1,6 +1,6 @@
 #pragma once
-// How far each row of a board has moved since the player last saw it change. The ranks that they saw are kept in the
-// preferences, for each player and board.
+// How far each row of a board has moved since the player last looked at the board. If no row has moved since then, the
+// previous changes are shown again. Ranks and changes are kept in the preferences, for each player and board.
 
 #include "model/events/Leaderboard.h"
 

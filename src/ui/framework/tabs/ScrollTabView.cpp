@@ -54,7 +54,7 @@ void ScrollTabView::OnUpdate()
     ShowPagesInView();
     if (!hasArrived)
         return;
-    // The page where the move began has become inactive too, not only the last page passed on the way (`focusedTab`).
+    // Two pages are told that they were left: the one where the move began, and the last one passed (`focusedTab`).
     if (const int left = std::exchange(restedTab, currentTab); left != focusedTab && left != currentTab && GetTab(left))
         GetTab(left)->OnTabDidBecomeInactive();
     if (TabViewCell* page = GetTab(focusedTab))

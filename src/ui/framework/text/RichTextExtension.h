@@ -1,6 +1,6 @@
 #pragma once
-// Sets or counts up the text of a label. The template may lack the label: then these functions do nothing. A label runs
-// one count-up at a time; it stops where it is when the label's object is deactivated, and doesn't call back then.
+// Sets or counts up the text of a label. The template may lack the label: then nothing is shown. A label runs one
+// count-up at a time; it stops where it is when the label's object is deactivated, and doesn't call back then.
 
 #include "canvas/text/Label.h"
 

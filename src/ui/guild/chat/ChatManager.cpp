@@ -272,8 +272,9 @@ void ChatManager::UpdateMessage(const ChatMessage& message, bool increaseCounter
         Events().BroadcastMessage(Event::GUILD_MESSAGE_RECEIVED);
 }
 
-// Returns whether the message is new here. A new message isn't always the latest: for some hours after the player has
-// joined, UpdateMessage ignores the others' card requests, and a later donation sends such a request again.
+// Sorts the message in, or replaces the one with the same timestamp. Returns whether it was new. A new message can be
+// older than others: a card request that UpdateMessage ignored, since the player had just joined, is sent again with
+// each donation.
 bool ChatManager::Merge(const ChatMessage& message)
 {
     const auto place = std::ranges::lower_bound(messages, message.timestamp, {}, &ChatMessage::timestamp);

@@ -1,5 +1,6 @@
 #pragma once
-// The player's friends from the social network with their guilds, or the button that links their account to it.
+// Lists the player's friends on the social network, with their guilds. If the player's account isn't linked to the
+// network, shows a button to link it instead.
 
 #include "ui/framework/lists/ListAdapter.h"
 #include "ui/framework/lists/ListStatus.h"

@@ -80,7 +80,7 @@ void GuildInfoPopupController::RefreshGuildMembersInfo()
 void GuildInfoPopupController::ShowMembers(const Model::GuildLeaderboardResponse& reply)
 {
     for (const Model::GuildLeaderboard& member : reply.leaderboard)
-        ChatManager::Instance().membersMatchStatus[member.id] = member.matchStatus > 0; // the chat may miss changes
+        ChatManager::Instance().membersMatchStatus[member.id] = member.matchStatus > 0; // a push may have been lost
     members.SetItems(RankMembers(reply, &Model::GuildLeaderboard::guildTrophies));
     ShowListStatus(status, !members.Items().empty(), ListStatus::State::EMPTY);
     ShowButtons();

@@ -35,7 +35,7 @@ private:
     Engine::Handle<Engine::Label> guildNameText;
     Engine::Handle<Engine::Image> badgeIcon;
     Engine::Handle<Engine::Label> levelText;
-    Engine::Handle<Engine::SceneObject> closeButton; // the only way to close the screen, also for the back key
+    Engine::Handle<Engine::SceneObject> closeButton; // the back key presses it too; nothing else closes the screen
     Engine::Handle<StatsAnimationController> statsDisplay;
 
     StatsAnimationController::Widgets perks;

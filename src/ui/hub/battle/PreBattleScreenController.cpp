@@ -140,7 +140,7 @@ void PreBattleScreenController::SetUpTutorialBattles()
     ToggleObjects(enableForFte, inTutorialBattles);
     ToggleObjects(disableForFte, !inTutorialBattles);
     if (!inTutorialBattles)
-        return DailyLogin::UpdateDailyLoginNotifications(); // the hub's intro doesn't do this during a lesson
+        return DailyLogin::UpdateDailyLoginNotifications(); // the hub's intro does this too, but not during lessons
 
     // Right after a login there are no earlier statistics to compare with. All wins so far are then presented as new,
     // unless a lesson runs, which would leave no time to present them.

@@ -126,8 +126,8 @@ void MainHubController::OnTabChange(int, int currentTab)
     if (GlobalHudController* hud = GlobalHudController::Find())
         hud->ToggleTopBar(ShouldShowBarForCurrentScreen());
 
-    // After a rejoined match the hub opens on the battle page. If it was a tournament's match, the rankings page still
-    // has to present the result.
+    // The rankings page presents the result of a tournament's match. After a rejoined match the hub opens on the battle
+    // page, so the player may come to the rankings only now.
     if (hasIntroBegun && config->HubScreen == HubScreens::RANKINGS)
         if (auto* rankings = GetHubTabController<IRankingsPage>(HubScreens::RANKINGS))
             rankings->PlayIntro({});

@@ -13,8 +13,8 @@ public:
     static void Flag() { flagged = true; }
     static bool IsFlagged() { return flagged; }
 
-    // If the question is due, asks it. If the league or the pause after "later" forbids that, drops it until the next
-    // win of a streak. While Enabled() is false, the question stays due.
+    // Asks the question if it is due. If the league or the pause after "later" doesn't allow it, the question becomes
+    // due again with the next win in a streak. While Enabled() is false, it stays due.
     static void Trigger();
 
     static bool CanStartRMASequence();

@@ -1,7 +1,6 @@
 #pragma once
-// The pile of copies in the card checkout, from which each bought copy flies away. Its first card is at the back, and
-// is visible only while there are at least as many copies as the pile has cards. The pile shifts as it shrinks, so that
-// its top stays in place.
+// The pile of copies in the card checkout, from which each bought copy flies away. A large stock is shown as a pile of
+// fixed height, a smaller one as one card for each copy. The pile shifts as it shrinks, so that its top stays in place.
 
 #include "animation/ClipPlayer.h"
 #include "animation/Tween.h"

@@ -63,7 +63,7 @@ private:
     Config config;
 };
 
-// Shows a chest's contents in a tooltip with a pointer. Its template has `Contents: {use: chest_contents}`.
+// Shows a chest's contents in a tooltip with an arrow. Its template has `Contents: {use: chest_contents}`.
 class ChestContentsTooltipController : public GlobalTooltipController
 {
 public:

@@ -1,5 +1,5 @@
 #pragma once
-// The contents of the chest for a guild's quest, below the experience that the guild gains for the quest.
+// The tooltip for the reward of a guild's quest: the experience for the guild, and below it the contents of the chest.
 
 #include "ui/store/chests/ChestTooltips.h"
 

@@ -173,8 +173,8 @@ Engine::Routine TreasureRevealController::ShowSummary()
                         [this] { FinishClip(SUMMARY_CLIP); });
 }
 
-// Waits until the routine has ended or the player taps. Earlier taps don't count, and neither do taps while skipping
-// isn't allowed.
+// Waits until `isRunning` returns false. If `canSkip` is true, a tap calls `skip` and ends the wait. Earlier taps don't
+// count.
 Engine::Routine TreasureRevealController::WaitOrSkip(std::function<bool()> isRunning, bool canSkip, Callback skip)
 {
     for (screenTapped = false; isRunning(); co_await Engine::NextFrame())

@@ -30,7 +30,7 @@ namespace {
 
 constexpr float CONVERSION_FADE_SECONDS = 0.5f;
 
-// The sounds with which treasures land, by the variant of their effects.
+// The sounds with which treasures land, by GetFxId.
 constexpr std::array LANDING_SOUNDS = {"ui_fx_star_1",    "ui_fx_star_2", "ui_fx_star_3",
                                        "ui_card_levelup", "ui_purchase",  "ui_purchase"};
 

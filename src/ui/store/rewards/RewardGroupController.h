@@ -71,8 +71,8 @@ class RewardGroupController : public Engine::Component
 public:
     void Init(const std::vector<Consumable>& rewards);
 
-    // Shows the rewards of a battle. With `onReplay`, which only a replay has, the row begins with a button to watch it
-    // again; the function returns whether the replay could be started.
+    // Shows the rewards of a battle. After a replay, `onReplay` is set, and the row begins with a button that calls it
+    // to play the replay again. `onReplay` returns false if that isn't possible.
     void Init(const std::vector<Consumable>& rewards, bool showChestFull, std::function<bool()> onReplay = {});
 
     template <class F> static void Fields(F& f)

@@ -104,7 +104,7 @@ TEST_F(Tabs, ComingBackFromThePauseStaysOnThePageThatWasSwipedTo)
 {
     auto& tabs = WithPages<ScrollTabView>(2);
     tabs.SelectTab(0, true);
-    Swipe({-230, 0}, false); // beyond the last page, where nothing snaps
+    Swipe({-230, 0}, false); // past the last page; from there the view doesn't snap to a page
     world.SetPaused(true);
     world.SetPaused(false);
     Step(60);
