@@ -104,7 +104,7 @@ PVPChestsConfig ChestSlots::Get(const Inventory& inventory, const Products& ches
     std::vector<PrefsChestInfo> slots = Load();
     if (!IsValid(slots, config, now)) {
         slots = LayOut(config, now);
-        if (!chests.empty()) // there are none until the store is loaded; the stored slots then stay
+        if (!chests.empty()) // until the store is loaded, no chests are known, and the stored slots must stay
             Save(slots);
     }
     for (const PrefsChestInfo& slot : slots) {

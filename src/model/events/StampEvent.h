@@ -9,7 +9,8 @@
 
 namespace Tzor::Client::Model {
 
-// For each section: its reward, and how many stamps the player needs for that. 0: the event leaves the section out.
+// An event in which players collect stamps. It has up to three rewards, each with the number of stamps that it takes. A
+// reward whose number is 0 isn't offered.
 struct StampEvent
 {
     std::string id;
