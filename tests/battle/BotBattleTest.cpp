@@ -105,7 +105,7 @@ protected:
 
     GameServer gameServer{{.contentFolder = SourcePath("content"), .onNewAccount = [](Tzor::Server::Account& account) {
                                account.stat.Change().league = 1; // not a tutorial battle
-                               account.stat.Change().level = 3;  // its towers are strong enough to stand until the restart
+                               account.stat.Change().level = 3;  // its towers stand until the restart
                            }}};
 };
 
