@@ -12,6 +12,8 @@
 
 #include <boost/algorithm/string/predicate.hpp>
 
+#include <cmath>
+
 namespace Krel::UI {
 
 using Tzor::Client::ClientManager;
@@ -176,8 +178,12 @@ void StoreController::StoreClosestExpireTime() const
     for (const auto& [section, info] : displayInfoBySection)
         if (info.expireTimestamp > 0 && (closest == 0 || info.expireTimestamp < closest))
             closest = info.expireTimestamp;
+    // A float is up to 64 seconds off. If it were late, an offer that has ended would stay on the page.
+    auto stored = static_cast<float>(closest);
+    if (stored > closest)
+        stored = std::nextafter(stored, 0.f);
     if (const std::string key = ClosestExpiryKey(); !key.empty())
-        Engine::Preferences::Instance().SetFloat(key, static_cast<float>(closest));
+        Engine::Preferences::Instance().SetFloat(key, stored);
 }
 
 const StoreController::SectionInfo* StoreController::GetDisplayInfoSection(Section section) const

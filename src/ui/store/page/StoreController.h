@@ -78,7 +78,8 @@ public:
     int GetActiveSubscriptionExpireTime() const;    // UTC seconds; -1 if none runs
     int GetActiveSubscriptionNextClaimTime() const; // UTC seconds; -1 if none runs
 
-    static double GetClosestExpireTime(); // UTC seconds when the first section ends; infinite if none does
+    // UTC seconds when the first section ends, or up to 128 seconds earlier; infinite if none ends.
+    static double GetClosestExpireTime();
 
     // -- Purchases: StoreControllerPurchases.cpp
 
