@@ -3,7 +3,7 @@
 // steps it; so does the test player. It needs neither a window nor a graphics context.
 
 #include "app/Core.h"
-#include "app/modes/ModeSurroundings.h"
+#include "app/modes/ModeSwitchSteps.h"
 #include "app/startup/ClientDisplay.h"
 
 namespace Tzor::Trevane {
@@ -26,7 +26,7 @@ public:
 
 private:
     ClientDisplay display;
-    ModeSurroundings surroundings;
+    ModeSwitchSteps modeSwitchSteps;
     Core core;
 };
 

@@ -14,9 +14,9 @@ namespace {
 
 const Engine::ComponentClasses<GameModeManager> managerClass;
 
-IModeSurroundings& Surroundings()
+IModeSwitchSteps& SwitchSteps()
 {
-    return Client::Neighbour<IModeSurroundings>();
+    return Client::Neighbour<IModeSwitchSteps>();
 }
 
 std::string_view NameOf(GameModeType type)
@@ -42,7 +42,7 @@ void GameModeManager::SetMode(GameModeType type, ModeData data, std::function<vo
 {
     if (!forceLoad && type == CurrentModeType)
         return next.reset(); // cancels a waiting request, which would lead away from this mode
-    Surroundings().CoverScreen([=, self = Engine::Handle(this)] {
+    SwitchSteps().CoverScreen([=, self = Engine::Handle(this)] {
         if (onFadedOut)
             onFadedOut();
         if (GameModeManager* manager = self.Get())
@@ -74,7 +74,7 @@ void GameModeManager::GiveUp(GameModeType type, std::string_view reason)
     Engine::LogError("can't switch to {}: {}", NameOf(type), reason);
     isBusy = false;
     Engine::Screen::keepAwake = false;
-    Surroundings().UncoverScreen();
+    SwitchSteps().UncoverScreen();
 }
 
 // Each of a mode's routines is started on its own, so that an exception in one doesn't leave the screen covered for
@@ -101,10 +101,10 @@ Engine::Routine GameModeManager::SwitchMode(GameModeType type, std::shared_ptr<E
     mode.Data = std::move(data);
     co_await StartRoutine(mode.FadeOut());
 
-    Surroundings().DropCaches();
+    SwitchSteps().DropCaches();
     Engine::AssetLibrary::Instance().ReleaseUnused();
     co_await StartRoutine(mode.OnLoad());
-    Surroundings().SetUpScene();
+    SwitchSteps().SetUpScene();
     co_await StartRoutine(mode.FadeIn());
 
     Engine::Screen::keepAwake = false;

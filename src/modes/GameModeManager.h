@@ -40,10 +40,10 @@ struct ProtoConfig
 
 // The steps of a mode switch that other parts of the program carry out, such as fading the screen. Start-up registers
 // an implementation; without one, these steps are left out.
-class IModeSurroundings
+class IModeSwitchSteps
 {
 public:
-    virtual ~IModeSurroundings() = default;
+    virtual ~IModeSwitchSteps() = default;
 
     virtual void CoverScreen(std::function<void()> covered) { covered(); }
     virtual void UncoverScreen() {}

@@ -112,7 +112,7 @@ TEST(Wiring, EveryInterfaceThatIsAskedForHasItsOwner)
     player.StartInMenu();
     ExpectOwners<IAchievements, IAnalytics, IAuthentication, IBadges, IBilling, ICards, IChat, IClientDisplay,
                  IDeviceIdentity, IDownloads, IEmitterPool, IGameItems, IGameMode, IGamedataProvider, IHostedChat,
-                 IInventory, ILanguage, ILevelMusic, ILocalizationProvider, IModeSurroundings, IProducts, IQuests,
+                 IInventory, ILanguage, ILevelMusic, ILocalizationProvider, IModeSwitchSteps, IProducts, IQuests,
                  ISettings, IStoreDropHandler, IStoreProductViewsProvider, IStoreProvider, IStoreRefresher,
                  ITestStoreScreens, ITimeProvider, ITutorial, IUserProvider, IUserStatProvider>(unchecked);
     EXPECT_TRUE(IMainHub::Find());

@@ -45,7 +45,7 @@ class TellingMode : public GameMode
 };
 const Engine::ComponentClasses<TellingMode> tellingModeClass;
 
-struct Modes : testing::Test, IModeSurroundings, Engine::Tracked
+struct Modes : testing::Test, IModeSwitchSteps, Engine::Tracked
 {
     TemporaryFolder folder;
     Engine::ManualClock clock;
@@ -66,7 +66,7 @@ struct Modes : testing::Test, IModeSurroundings, Engine::Tracked
         }
         zip_close(archive);
 
-        Services::ServiceLocator::Register<IModeSurroundings>(*this);
+        Services::ServiceLocator::Register<IModeSwitchSteps>(*this);
         GameEventsManager::Instance().RegisterListener(GameEventsConstants::ON_GAME_MODE_READY,
                                                        {this, &Modes::OnReady});
         Set(TitleScreenMode, "title");
@@ -75,7 +75,7 @@ struct Modes : testing::Test, IModeSurroundings, Engine::Tracked
 
     ~Modes() override
     {
-        Services::ServiceLocator::Unregister<IModeSurroundings>(*this);
+        Services::ServiceLocator::Unregister<IModeSwitchSteps>(*this);
         Engine::SetLogSink(previousSink);
     }
 

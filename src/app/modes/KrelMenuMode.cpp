@@ -1,6 +1,6 @@
 #include "app/modes/KrelMenuMode.h"
 
-#include "app/modes/ModeSurroundings.h"
+#include "app/modes/ModeSwitchSteps.h"
 #include "assets/AssetManager.h"
 #include "audio/AudioManager.h"
 #include "battle/records/BattleRecord.h"

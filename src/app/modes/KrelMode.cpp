@@ -1,7 +1,7 @@
 // The mode of a battle: loads its level and the template "KrelGame", and sets up the battle from the mode's data, a
 // KrelData.
 
-#include "app/modes/ModeSurroundings.h"
+#include "app/modes/ModeSwitchSteps.h"
 #include "arena/BattleStage.h"
 #include "arena/actors/UnitTemplates.h"
 #include "arena/levels/LevelInfoList.h"

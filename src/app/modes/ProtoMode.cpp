@@ -1,7 +1,7 @@
 // The mode to which a battle returns if it wasn't started from the menu. Loads the menu's scene, then opens KrelScreen,
 // which leads into the game again.
 
-#include "app/modes/ModeSurroundings.h"
+#include "app/modes/ModeSwitchSteps.h"
 #include "app/startup/KrelScreen.h"
 #include "assets/AssetManager.h"
 #include "audio/AudioManager.h"

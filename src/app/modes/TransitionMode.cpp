@@ -1,6 +1,6 @@
 // An empty mode between two battles. Its TransitionConfig says what comes next.
 
-#include "app/modes/ModeSurroundings.h"
+#include "app/modes/ModeSwitchSteps.h"
 #include "assets/AssetManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "net/requests/Awaited.h"

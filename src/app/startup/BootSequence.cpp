@@ -5,7 +5,7 @@
 #include "app/startup/ConsentController.h"
 #include "app/startup/KrelScreen.h"
 #include "app/startup/LoginManager.h"
-#include "app/startup/Managers.h"
+#include "app/startup/StartupManagers.h"
 #include "assets/AssetLibrary.h"
 #include "assets/AssetManager.h"
 #include "audio/AudioManager.h"

@@ -64,7 +64,7 @@ void KrelScreen::Abandon()
 
 void KrelScreen::OpenDebug(std::vector<std::string> levelIds)
 {
-    launcher.Prepare(std::move(levelIds));
+    developerBattle.Prepare(std::move(levelIds));
     Engine::World::Instance().Create("screen_cam", &Object()).Add<Engine::Camera>();
 }
 
@@ -92,8 +92,8 @@ Engine::Routine KrelScreen::RejoinOrEnter()
 
 Engine::Routine KrelScreen::Enter(Launch launch)
 {
-    launcher.WriteSaveData();
-    const auto record = std::make_shared<Model::KrelData>(launcher.BuildRecord(launch.random));
+    developerBattle.WriteSaveData();
+    const auto record = std::make_shared<Model::KrelData>(developerBattle.BuildRecord(launch.random));
     record->sandboxMode = launch.sandbox;
 
     if (launch.pvp) {

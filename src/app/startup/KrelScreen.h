@@ -3,7 +3,7 @@
 // into the menu. Also starts the battles that developers set up. Lives on an object of the scene until the next scene
 // is loaded.
 
-#include "app/startup/Launcher.h"
+#include "app/startup/DeveloperBattle.h"
 #include "engine/scene/Singleton.h"
 
 namespace Krel {
@@ -13,7 +13,7 @@ class KrelScreen : public Engine::Singleton<KrelScreen>
 public:
     struct Launch
     {
-        bool menuFlow = false; // true: into the menu; false: straight into the launcher's battle
+        bool menuFlow = false; // true: into the menu; false: straight into the chosen battle
         bool sandbox = false;
         bool pvp = false; // true: against an opponent whom the server finds
         bool random = false;
@@ -21,12 +21,12 @@ public:
 
     static inline bool AutoConnect = true; // whether a running match is rejoined
 
-    Launcher launcher;
+    DeveloperBattle developerBattle;
 
     static void Open();
     static void Abandon(); // to be called when the connection has ended; Open then stops waiting
 
-    // For a developers' screen that sets up a battle by hand: prepares the launcher, and shows a black background.
+    // For a developers' screen that sets up a battle by hand: prepares it, and shows a black background.
     void OpenDebug(std::vector<std::string> levelIds);
 
     void LoadIntoGame(Launch launch) { StartRoutine(Enter(launch)); }

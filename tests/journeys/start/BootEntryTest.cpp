@@ -42,20 +42,20 @@ TEST(Start, TheLaunchersLoadoutsAreStoredAndRepaired)
     Preferences& preferences = Preferences::Instance();
     EXPECT_EQ(preferences.GetString("krelscreen_opponenet_loadout_pref"), ",,,,,,,");
 
-    Krel::Launcher launcher;
+    Krel::DeveloperBattle battle;
     preferences.SetString("krelscreen_player_loadout_level_pref", "3,x,5");
-    launcher.ReadSaveData();
-    EXPECT_THAT(launcher.player.levels, ElementsAre(3, 0, 5, 0, 0, 0, 0, 0));
+    battle.ReadSaveData();
+    EXPECT_THAT(battle.player.levels, ElementsAre(3, 0, 5, 0, 0, 0, 0, 0));
 
-    launcher.Prepare({"MainMenu", "ford"});
-    launcher.player.levels[1] = 7;
-    launcher.opponent.towers[1] = launcher.player.cards[0];
-    launcher.WriteSaveData();
-    Krel::Launcher next;
+    battle.Prepare({"MainMenu", "ford"});
+    battle.player.levels[1] = 7;
+    battle.opponent.towers[1] = battle.player.cards[0];
+    battle.WriteSaveData();
+    Krel::DeveloperBattle next;
     next.Prepare({"ford"});
 
     const Tzor::Client::Model::KrelData record = next.BuildRecord(false);
-    EXPECT_EQ(launcher.level, "ford");
+    EXPECT_EQ(battle.level, "ford");
     ASSERT_EQ(record.player.cards.size(), 8u);
     EXPECT_EQ(record.player.cards[1]->id, "card_acorn_slingers");
     EXPECT_EQ(record.player.cards[1]->level, 7);

@@ -1,4 +1,4 @@
-#include "app/startup/Launcher.h"
+#include "app/startup/DeveloperBattle.h"
 
 #include "battle/records/BattleRecord.h"
 #include "data/gamedata/Gamedata.h"
@@ -20,7 +20,7 @@ namespace {
 
 struct LoadoutKeys
 {
-    Launcher::Loadout Launcher::*side;
+    DeveloperBattle::Loadout DeveloperBattle::*side;
     const char* cards;
     const char* levels;
     const char* towers;
@@ -29,9 +29,9 @@ struct LoadoutKeys
 
 // The misspelt keys must stay, since stored preferences have them.
 constexpr LoadoutKeys LOADOUT_KEYS[] = {
-    {&Launcher::player, "krelscreen_player_loadout_pref", "krelscreen_player_loadout_level_pref",
+    {&DeveloperBattle::player, "krelscreen_player_loadout_pref", "krelscreen_player_loadout_level_pref",
      "krelscreen_player_tower_loadout_pref", "krelscreen_player_special_loadout_pref"},
-    {&Launcher::opponent, "krelscreen_opponenet_loadout_pref", "krelscreen_opponenet_loadout_level_pref",
+    {&DeveloperBattle::opponent, "krelscreen_opponenet_loadout_pref", "krelscreen_opponenet_loadout_level_pref",
      "krelscreen_opponent_tower_loadout_pref", "krelscreen_opponent_special_loadout_pref"},
 };
 
@@ -53,13 +53,13 @@ std::string DefaultCards()
 Model::UserCards CardsOf(std::span<const std::string> ids, std::span<const int> levels = {})
 {
     Model::UserCards cards;
-    for (size_t i = 0; i < std::min(ids.size(), Launcher::CARDS); ++i)
+    for (size_t i = 0; i < std::min(ids.size(), DeveloperBattle::CARDS); ++i)
         cards.push_back(
             std::make_shared<Model::UserCard>(Model::UserCard{.id = ids[i], .level = levels.empty() ? 1 : levels[i]}));
     return cards;
 }
 
-void Equip(Model::KrelPlayerInfo& side, const Launcher::Loadout& loadout)
+void Equip(Model::KrelPlayerInfo& side, const DeveloperBattle::Loadout& loadout)
 {
     side.cards = CardsOf(loadout.cards, loadout.levels);
     side.towers = CardsOf(loadout.towers);
@@ -73,7 +73,7 @@ template <class T> const T& AnyOf(const std::vector<T>& choices)
 
 } // namespace
 
-void Launcher::Prepare(std::vector<std::string> levelIds)
+void DeveloperBattle::Prepare(std::vector<std::string> levelIds)
 {
     levelList = std::move(levelIds);
     std::erase(levelList, "MainMenu");
@@ -89,7 +89,7 @@ void Launcher::Prepare(std::vector<std::string> levelIds)
     ValidateSaveData();
 }
 
-void Launcher::ReadSaveData()
+void DeveloperBattle::ReadSaveData()
 {
     const Preferences& preferences = Preferences::Instance();
     for (const LoadoutKeys& keys : LOADOUT_KEYS) {
@@ -104,7 +104,7 @@ void Launcher::ReadSaveData()
     }
 }
 
-void Launcher::ValidateSaveData()
+void DeveloperBattle::ValidateSaveData()
 {
     const auto isCard = [this](const std::string& id) { return std::ranges::binary_search(availableCards, id); };
     const auto isTower = [&](const std::string& id) { return isCard(id) && id.find("tower") != id.npos; };
@@ -118,7 +118,7 @@ void Launcher::ValidateSaveData()
     }
 }
 
-void Launcher::WriteSaveData() const
+void DeveloperBattle::WriteSaveData() const
 {
     Preferences& preferences = Preferences::Instance();
     for (const LoadoutKeys& keys : LOADOUT_KEYS) {
@@ -130,7 +130,7 @@ void Launcher::WriteSaveData() const
     }
 }
 
-Model::KrelData Launcher::BuildRecord(bool random) const
+Model::KrelData DeveloperBattle::BuildRecord(bool random) const
 {
     Model::KrelData record = NewBattleRecord();
     record.levelId = level;

@@ -6,12 +6,12 @@
 
 namespace Tzor::Trevane {
 
-class ModeSurroundings : public IModeSurroundings
+class ModeSwitchSteps : public IModeSwitchSteps
 {
 public:
-    ModeSurroundings();
-    ~ModeSurroundings() override;
-    ModeSurroundings(const ModeSurroundings&) = delete;
+    ModeSwitchSteps();
+    ~ModeSwitchSteps() override;
+    ModeSwitchSteps(const ModeSwitchSteps&) = delete;
 
     void CoverScreen(std::function<void()> covered) override;
     void UncoverScreen() override;

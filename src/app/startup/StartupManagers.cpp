@@ -1,4 +1,4 @@
-#include "app/startup/Managers.h"
+#include "app/startup/StartupManagers.h"
 
 #include "arena/actors/UnitTemplates.h"
 #include "arena/levels/LevelInfoList.h"

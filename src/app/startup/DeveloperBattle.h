@@ -8,7 +8,7 @@
 
 namespace Krel {
 
-struct Launcher
+struct DeveloperBattle
 {
     static constexpr size_t CARDS = 8;
     static constexpr size_t TOWERS = 3;

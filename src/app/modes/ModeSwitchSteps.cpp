@@ -1,4 +1,4 @@
-#include "app/modes/ModeSurroundings.h"
+#include "app/modes/ModeSwitchSteps.h"
 
 #include "foundation/ServiceLocator.h"
 #include "fx/FXManager.h"
@@ -9,34 +9,34 @@
 
 namespace Tzor::Trevane {
 
-ModeSurroundings::ModeSurroundings()
+ModeSwitchSteps::ModeSwitchSteps()
 {
-    Services::ServiceLocator::Register<IModeSurroundings>(*this);
+    Services::ServiceLocator::Register<IModeSwitchSteps>(*this);
 }
 
-ModeSurroundings::~ModeSurroundings()
+ModeSwitchSteps::~ModeSwitchSteps()
 {
-    Services::ServiceLocator::Unregister<IModeSurroundings>(*this);
+    Services::ServiceLocator::Unregister<IModeSwitchSteps>(*this);
 }
 
-void ModeSurroundings::CoverScreen(std::function<void()> covered)
+void ModeSwitchSteps::CoverScreen(std::function<void()> covered)
 {
     Krel::UI::WindowsManager::FadeOut(std::move(covered));
 }
 
-void ModeSurroundings::UncoverScreen()
+void ModeSwitchSteps::UncoverScreen()
 {
     Krel::UI::WindowsManager::FadeIn();
 }
 
-void ModeSurroundings::DropCaches()
+void ModeSwitchSteps::DropCaches()
 {
     Engine::AtlasPage::EvictAll();
     if (FXManager* effects = FXManager::Existing())
         effects->ClearCachedEvents();
 }
 
-void ModeSurroundings::SetUpScene()
+void ModeSwitchSteps::SetUpScene()
 {
     if (const RenderProfile* profile = RenderProfileManager::GetActiveProfile()) {
         profile->SetupEveryCamera();
