@@ -3,7 +3,7 @@
 #include "data/gamedata/Tables.h"
 #include "model/match/KrelData.h"
 #include "model/match/MatchMessage.h"
-#include "net/match/RequestHash.h"
+#include "net/match/MatchReportHash.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 #include "server/matches/MatchSimulation.h"
@@ -397,7 +397,7 @@ Reply CompleteMatch(Call& call)
     if (seat->side->report || seat->match->finished)
         return Model::PVPMatchCompleteResponse{.matchId = seat->match->id};
     const auto report = call.Body<Model::MatchCompleteRequest>();
-    if (report.requestHash != Client::RequestHash(report))
+    if (report.requestHash != Client::MatchReportHash(report))
         return Refuse();
     if (!seat->match->ending)
         return LookForEnding(*seat->match, call.world, report);

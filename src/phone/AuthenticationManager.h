@@ -20,7 +20,7 @@ public:
     AuthenticationState AuthState() const { return authState; }
     void SetAuthenticationState(AuthenticationState state) { authState = state; }
 
-    // Calls Authenticate after 0.2 seconds. Not used in this game, where LoginChain calls Authenticate itself.
+    // Calls Authenticate after 0.2 seconds. Not used in this game, where LoginSteps calls Authenticate itself.
     Engine::Routine KickOffAuthenticate();
 
 private:

@@ -4,7 +4,7 @@
 #include "engine/ports/SocialNetwork.h"
 #include "foundation/events/MainThreadManager.h"
 #include "net/login/AccountTokens.h"
-#include "net/login/LoginChain.h"
+#include "net/login/LoginSteps.h"
 
 using namespace Tzor::Client;
 
@@ -86,7 +86,7 @@ TEST_F(SocialAccountTest, LogsInAtTheServerAndNotesThePlatformsPlayer)
     };
     const std::string player = R"({"user":{"_id":"u2","google":{"id":"g2"}}})";
     LogIn();
-    LoginChain chain(client);
+    LoginSteps steps(client);
     for (const Case& each :
          std::vector<Case>{{"", "t", player, "", "", "g2"},
                            {"", "", player, "Cancel", "", "before"},
@@ -102,7 +102,7 @@ TEST_F(SocialAccountTest, LogsInAtTheServerAndNotesThePlatformsPlayer)
         display.alerts.clear();
         AccountTokens::SetLastPlatformId("before");
         std::vector<std::string> answers;
-        chain.LoginWithFacebook([&](const std::string& error) { answers.push_back(error); });
+        steps.LoginWithFacebook([&](const std::string& error) { answers.push_back(error); });
         EXPECT_TRUE(Await([&] {
             return !answers.empty() && AccountTokens::GetLastPlatformId() == each.platformId &&
                    display.Messages() == each.message;
@@ -112,8 +112,8 @@ TEST_F(SocialAccountTest, LogsInAtTheServerAndNotesThePlatformsPlayer)
 
     Offer("", "");
     std::string answer;
-    chain.LoginWithFacebook([&](const std::string& error) { answer = error; });
-    chain.Stop(); // as another login does
+    steps.LoginWithFacebook([&](const std::string& error) { answer = error; });
+    steps.Stop(); // as another login does
     EXPECT_TRUE(Await([&] { return answer == "Cancel"; }));
 }
 

@@ -7,7 +7,7 @@
 // two services must never share a connection: this one opens its own when it is first asked for.
 
 #include "extras/model/match/TurnBasedMatch.h"
-#include "foundation/time/Deadline.h"
+#include "foundation/time/DelayedCall.h"
 #include "net/client/ClientManager.h"
 #include "net/requests/LoadingScope.h"
 #include "net/requests/Service.h"
@@ -65,7 +65,7 @@ private:
     std::string matchId;
     MatchAnswer<ServiceRecords::MatchFoundResponse> onMatchFound; // set while a match is searched for
     std::function<void()> unsentSearch;
-    Deadline matchTimeout;
+    DelayedCall matchTimeout;
     bool isReady = false;
     bool isAsync = false;
     bool isTrainerMatch = false;

@@ -1,6 +1,6 @@
 #pragma once
 // Runs actions after a delay, on a thread of its own. An action that touches anything of the main thread needs a
-// Deadline instead, which runs it there.
+// DelayedCall instead, which runs it there.
 //
 //     timeout = EasyTimer::SetTimeout([] { ... }, 40'000);
 //     ...

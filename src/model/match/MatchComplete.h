@@ -18,7 +18,7 @@ struct MatchCompleteRequest
     int stars = 0;  // the player's
     int opponentStars = 0;
     Json::OrderedMap<std::string, int> cards; // how often the player used each, in the order of first use
-    std::string requestHash;                  // see net/match/RequestHash.h
+    std::string requestHash;                  // see net/match/MatchReportHash.h
     int lastTick = 0;                         // the tick at which the simulation ended
     Json::Value state;                        // an AISystemState
     std::string gameEndType;

@@ -27,7 +27,7 @@ namespace Tzor::Client {
 namespace {
 
 // Errors on these paths are silent during a login, so they don't end the login. The login can do without the answers,
-// except for that of "/user/login/guest", where LoginChain handles the errors itself.
+// except for that of "/user/login/guest", where LoginSteps handles the errors itself.
 constexpr std::string_view OPTIONAL_AT_LOGIN[] = {
     "/open-analytics", "/user/heartbeat", "/user/consent", "/achievements", "/gifts", "/store", "/user/login/guest"};
 

@@ -14,7 +14,7 @@
 #include "net/client/ClientHooks.h"
 #include "net/client/ClientListener.h"
 #include "net/client/ServerClock.h"
-#include "net/login/LoginChain.h"
+#include "net/login/LoginSteps.h"
 #include "net/login/PlayerSession.h"
 #include "net/login/PushRegistration.h"
 #include "net/login/ServerFinder.h"
@@ -101,7 +101,7 @@ public:
 private:
     friend class BootDownloads;
     friend class ClientHooks;
-    friend class LoginChain;
+    friend class LoginSteps;
 
     void OnCreate() override;
     void OnUpdate() override;
@@ -137,7 +137,7 @@ private:
     ConnectionSpeed connectionSpeed;
     ClientHooks hooks{*this};
     PushRegistration push{*this};
-    LoginChain login{*this};
+    LoginSteps login{*this};
     Engine::RoutineHandle heartbeat;
     bool hasClientDataDownloaded = false;
     double pauseStartTime = 0; // seconds since start-up

@@ -8,7 +8,7 @@
 #include "foundation/IClientDisplay.h"
 #include "net/client/BuildInfo.h"
 #include "net/client/ClientManager.h"
-#include "net/login/LoginChain.h"
+#include "net/login/LoginSteps.h"
 #include "net/neighbours/IChat.h"
 #include "net/neighbours/IDownloads.h"
 #include "net/neighbours/IInventory.h"
@@ -56,7 +56,7 @@ Engine::Routine BootDownloads::Await(const char* title, Step step)
     loading.reset();
     hasFailed = error.has_value();
     if (hasFailed)
-        LoginChain::Fail(*error);
+        LoginSteps::Fail(*error);
 }
 
 BootDownloads::Step BootDownloads::DownloadGamedata() const

@@ -8,9 +8,9 @@
 #include "foundation/events/GameEventsManager.h"
 #include "net/client/ClientManager.h"
 #include "net/match/MatchHeartBeat.h"
+#include "net/match/MatchReportHash.h"
 #include "net/match/MatchSearch.h"
 #include "net/match/PlaysAgainstBot.h"
-#include "net/match/RequestHash.h"
 #include "net/neighbours/IBattle.h"
 #include "net/neighbours/IInventory.h"
 #include "net/requests/Endpoints.h"
@@ -269,7 +269,7 @@ void KrelPVPService::SendMatchComplete(const MatchReport& report, Answer<Model::
                                      .gameEndType = report.endType,
                                      .gameData = report.gameData,
                                      .favoriteCard = user ? GetFavoriteCardAndCount(user->id.value_or("")) : nullptr};
-    body.requestHash = RequestHash(body);
+    body.requestHash = MatchReportHash(body);
     const bool isTournament = !current.tournament.empty();
     const auto send = [=, this, self = shared_from_this(), callback = std::move(callback)] {
         SendForReply(isTournament ? Endpoints::COMPLETE_TOURNAMENT_MATCH : Endpoints::COMPLETE_MATCH, body,

@@ -12,7 +12,7 @@
 // After a lost connection, the player is back in the match as soon as the socket is open again; after a restart of the
 // program, MatchSearch::SendMatchReconnect leads back.
 
-#include "foundation/time/Deadline.h"
+#include "foundation/time/DelayedCall.h"
 #include "model/match/MatchAction.h"
 #include "model/match/MatchComplete.h"
 #include "model/match/MatchFound.h"
@@ -141,7 +141,7 @@ private:
         CardCounts cardsUsed;
     };
     Current current{.isTraining = true}; // IsTraining is true before the first match
-    Deadline readyTimeout;
+    DelayedCall readyTimeout;
 
     std::string room; // id of the match whose battle is on the screen
     int clientSlot = 0;

@@ -52,7 +52,7 @@ void MatchHeartBeat::Beat()
 
 std::function<void()> MatchHeartBeat::ExpectConfirmation()
 {
-    const auto limit = std::make_shared<Deadline>();
+    const auto limit = std::make_shared<DelayedCall>();
     const auto setLate = [this, self = shared_from_this(), play = ++playsSent, of = match](bool isLate) {
         if (isLate && of == match)
             latePlays.insert(play);

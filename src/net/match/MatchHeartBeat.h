@@ -2,7 +2,7 @@
 // Notices when the server falls silent during a match against another player. KrelPVPService starts it with the battle,
 // tells it of each play that waits for confirmation, and stops it with the match.
 
-#include "foundation/time/Deadline.h"
+#include "foundation/time/DelayedCall.h"
 #include "net/requests/Service.h"
 
 #include <functional>
@@ -39,7 +39,7 @@ private:
     void UpdateServerSilence();
 
     int match = 0; // counts the matches, so that late answers of an earlier one are recognised
-    Deadline nextHeartBeat;
+    DelayedCall nextHeartBeat;
     int missedHeartBeats = 0; // since the last one that was answered
     float heartBeatResponseTime = 0;
     bool isHeartBeatLost = false;

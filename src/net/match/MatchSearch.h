@@ -7,7 +7,7 @@
 // There is one search at a time: starting another ends it. Each search answers once, with the match or an error. A
 // search that was given up answers Aborted, and is cancelled at the server as soon as the server has accepted it.
 
-#include "foundation/time/Deadline.h"
+#include "foundation/time/DelayedCall.h"
 #include "model/match/MatchFound.h"
 #include "net/requests/Service.h"
 
@@ -77,7 +77,7 @@ private:
     int number = 0;           // counts the searches, so that late answers of an earlier one are recognised
     MatchAnswer onMatchFound; // set while a search goes on
     std::set<std::string> abandonedRequests; // ids; a match found for one of them is ignored
-    Deadline matchTimeout;
+    DelayedCall matchTimeout;
 };
 
 } // namespace Tzor::Client

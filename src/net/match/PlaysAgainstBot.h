@@ -3,7 +3,7 @@
 // all, to compute the result and to lead the player back into the match after a restart. Plays that the server hasn't
 // got yet are stored on this device, even across logins, and sent one by one.
 
-#include "foundation/time/Deadline.h"
+#include "foundation/time/DelayedCall.h"
 #include "net/requests/Service.h"
 #include "simulation/match/AISystemCommands.h"
 
@@ -28,7 +28,7 @@ public:
 private:
     bool isReportingPlay = false;
     std::vector<std::function<void()>> onPlaysReported;
-    Deadline nextReport;
+    DelayedCall nextReport;
 };
 
 } // namespace Tzor::Client

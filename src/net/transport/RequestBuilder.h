@@ -12,7 +12,7 @@
 //
 // A request keeps itself alive until it is answered. Main thread only.
 
-#include "foundation/time/Deadline.h"
+#include "foundation/time/DelayedCall.h"
 #include "net/transport/ResponseDeserializer.h"
 
 #include <functional>
@@ -119,7 +119,7 @@ private:
     int attempt = 0;
     double startTime = 0; // of the last attempt
     uint64_t httpId = 0;  // of the current or last exchange
-    Deadline retry;
+    DelayedCall retry;
     bool done = false; // answered or cancelled
 };
 

@@ -3,7 +3,7 @@
 #include "engine/Log.h"
 #include "foundation/RandomUtility.h"
 #include "foundation/events/MainThreadManager.h"
-#include "foundation/time/Deadline.h"
+#include "foundation/time/DelayedCall.h"
 #include "net/transport/NetworkThread.h"
 #include "net/transport/SocketIoPacket.h"
 #include "net/transport/Url.h"
@@ -238,7 +238,7 @@ private:
     struct Waiting
     {
         Acknowledgement callback;
-        Deadline timeout;
+        DelayedCall timeout;
     };
 
     void Queue(std::function<void(Connection&)> action)
@@ -350,7 +350,7 @@ private:
     bool silent = false;
     bool sentAway = false; // by the server, in the last session
     int attempts = 0;      // since the connection was lost
-    Deadline reconnecting;
+    DelayedCall reconnecting;
     int64_t lastId = 0;
     std::map<int64_t, Waiting> acknowledgements;
 };

@@ -35,7 +35,7 @@ TEST(Start, AFirstBattleThatIsRefusedLeadsToTheMenu)
     EXPECT_TRUE(player.IsInMenu());
 }
 
-TEST(Start, TheLaunchersLoadoutsAreStoredAndRepaired)
+TEST(Start, ADevelopersBattleIsStoredAndRepaired)
 {
     TestPlayer player;
     player.StartInMenu();

@@ -1,4 +1,4 @@
-#include "foundation/time/Deadline.h"
+#include "foundation/time/DelayedCall.h"
 
 #include "foundation/events/MainThreadManager.h"
 
@@ -6,7 +6,7 @@
 
 namespace Tzor::Client {
 
-void Deadline::Start(double seconds, std::function<void()> newAction)
+void DelayedCall::Start(double seconds, std::function<void()> newAction)
 {
     Stop();
     action = std::make_shared<const std::function<void()>>(std::move(newAction));
@@ -20,7 +20,7 @@ void Deadline::Start(double seconds, std::function<void()> newAction)
         static_cast<int>(std::clamp(seconds * 1000, 0.0, 1e9)));
 }
 
-void Deadline::Stop()
+void DelayedCall::Stop()
 {
     timer.Dispose();
     action.reset();

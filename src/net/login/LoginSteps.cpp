@@ -1,4 +1,4 @@
-#include "net/login/LoginChain.h"
+#include "net/login/LoginSteps.h"
 
 #include "engine/Port.h"
 #include "engine/ports/Device.h"
@@ -58,31 +58,31 @@ void Trace(const std::string& text)
 
 } // namespace
 
-void LoginChain::Start()
+void LoginSteps::Start()
 {
     Stop();
     running = manager.StartRoutine(Run());
 }
 
-void LoginChain::Stop()
+void LoginSteps::Stop()
 {
     running.Stop();
     reportingAttribution.Stop();
 }
 
-void LoginChain::Fail(const ResponseError& error)
+void LoginSteps::Fail(const ResponseError& error)
 {
     if (!ClientHooks::ActsOn(error.statusCode))
         ClientErrorManager::Instance().HandleFatalError(error.message);
 }
 
-void LoginChain::LoginWithFacebook(std::function<void(const std::string& error)> callback)
+void LoginSteps::LoginWithFacebook(std::function<void(const std::string& error)> callback)
 {
     Stop();
     running = manager.StartRoutine(SocialLogin(std::move(callback)));
 }
 
-Engine::Routine LoginChain::Run()
+Engine::Routine LoginSteps::Run()
 {
     co_await ConnectToServer();
     ClientErrorManager::Instance().AllowFatalErrors();
@@ -97,7 +97,7 @@ Engine::Routine LoginChain::Run()
         co_await AfterLogin();
 }
 
-Engine::Routine LoginChain::ConnectToServer()
+Engine::Routine LoginSteps::ConnectToServer()
 {
     std::optional<LoadingScope> loading(std::in_place);
     Awaited<std::string> found;
@@ -110,7 +110,7 @@ Engine::Routine LoginChain::ConnectToServer()
 }
 
 // The platform's sign-in may log in at the game server by itself. Then LoginWithTokens finds an access token.
-Engine::Routine LoginChain::SignIn()
+Engine::Routine LoginSteps::SignIn()
 {
     Trace("AuthenticationManager.Instance.Authenticate Starting");
     const LoadingScope loading;
@@ -121,14 +121,14 @@ Engine::Routine LoginChain::SignIn()
                       isSignedIn ? "True" : "False"));
 }
 
-Engine::Routine LoginChain::LoginWithTokens()
+Engine::Routine LoginSteps::LoginWithTokens()
 {
     Neighbour<IClientDisplay>().AppendLoginLog("ID_SET_1_STEP_2");
     const std::string token = AccountTokens::GetAccessToken();
     return token.empty() || AccountTokens::IsStandInGuest() ? GuestAccount() : LoginWithAccessToken(token);
 }
 
-Engine::Routine LoginChain::LoginWithAccessToken(std::string token)
+Engine::Routine LoginSteps::LoginWithAccessToken(std::string token)
 {
     std::optional<LoadingScope> loading(std::in_place);
     AwaitedUser login;
@@ -157,7 +157,7 @@ Engine::Routine LoginChain::LoginWithAccessToken(std::string token)
 }
 
 // Logs in as the first guest of this device that the server knows, or else as a new one.
-Engine::Routine LoginChain::GuestAccount()
+Engine::Routine LoginSteps::GuestAccount()
 {
     const std::vector<std::string> guests = AccountTokens::GetGuests();
     AccountTokens::KeepGuests(guests);
@@ -185,7 +185,7 @@ Engine::Routine LoginChain::GuestAccount()
     }
 }
 
-Engine::Routine LoginChain::CreateGuestAccount()
+Engine::Routine LoginSteps::CreateGuestAccount()
 {
     const LoadingScope loading;
     Awaited<Error, std::string> guest;
@@ -197,7 +197,7 @@ Engine::Routine LoginChain::CreateGuestAccount()
         AccountTokens::SetUserGuestAccessToken(token);
 }
 
-Engine::Routine LoginChain::SocialLogin(std::function<void(const std::string& error)> callback)
+Engine::Routine LoginSteps::SocialLogin(std::function<void(const std::string& error)> callback)
 {
     std::optional<LoadingScope> loading(std::in_place);
     Awaited<std::string, std::string> credentials;
@@ -229,7 +229,7 @@ Engine::Routine LoginChain::SocialLogin(std::function<void(const std::string& er
         co_await AfterLogin();
 }
 
-Engine::Routine LoginChain::AfterLogin()
+Engine::Routine LoginSteps::AfterLogin()
 {
     RememberPlatformId(manager.User());
     if (!Trevane::EncryptedPlayerPrefs::Save())
@@ -242,7 +242,7 @@ Engine::Routine LoginChain::AfterLogin()
     co_await downloads.Run();
 }
 
-Engine::Routine LoginChain::AskForConsent()
+Engine::Routine LoginSteps::AskForConsent()
 {
     if (!Neighbour<IGameMode>().HasConsent()) {
         if (!manager.User() || !manager.User()->requireConsent)
@@ -257,7 +257,7 @@ Engine::Routine LoginChain::AskForConsent()
 }
 
 // Waits for the store's billing, which may still be starting. If it doesn't start, the login goes on after a while.
-Engine::Routine LoginChain::CheckIAB()
+Engine::Routine LoginSteps::CheckIAB()
 {
     const double deadline = Engine::Clock::Instance().RealTime() + BILLING_SECONDS;
     if (manager.Session().hasBillingKey)
@@ -266,7 +266,7 @@ Engine::Routine LoginChain::CheckIAB()
         });
 }
 
-Engine::Routine LoginChain::ListenForAdjust()
+Engine::Routine LoginSteps::ListenForAdjust()
 {
     co_await Engine::Until([this] { return manager.IsClientReady(); });
     Awaited<std::optional<Model::InstallAttribution>> answer;

@@ -1,4 +1,4 @@
-#include "net/login/LoginChain.h"
+#include "net/login/LoginSteps.h"
 #include "ClientFixture.h"
 #include "engine/device/Preferences.h"
 #include "net/client/ClientErrorManager.h"
@@ -19,12 +19,12 @@ using testing::IsEmpty;
 
 namespace {
 
-using LoginChainTest = ClientFixture;
+using LoginStepsTest = ClientFixture;
 using Paths = std::vector<std::string>;
 
 } // namespace
 
-TEST_F(LoginChainTest, MakesAGuestOnceAndComesBackWithItsToken)
+TEST_F(LoginStepsTest, MakesAGuestOnceAndComesBackWithItsToken)
 {
     LogIn();
     ASSERT_TRUE(Await([&] { return !Seen("/user/heartbeat").empty(); }));
@@ -40,7 +40,7 @@ TEST_F(LoginChainTest, MakesAGuestOnceAndComesBackWithItsToken)
     EXPECT_EQ(std::string(LastRequest("/user/login/token")["tzor-token"]), "access");
 }
 
-TEST_F(LoginChainTest, EndsAccordingToTheAnswerToTheAccessToken)
+TEST_F(LoginStepsTest, EndsAccordingToTheAnswerToTheAccessToken)
 {
     struct Case
     {
@@ -76,7 +76,7 @@ TEST_F(LoginChainTest, EndsAccordingToTheAnswerToTheAccessToken)
     }
 }
 
-TEST_F(LoginChainTest, BacksOffWhileTheServerHasTroublesAndThenSaysSo)
+TEST_F(LoginStepsTest, BacksOffWhileTheServerHasTroublesAndThenSaysSo)
 {
     AccountTokens::SetAccessToken("old");
     Answer("/user/login/token", ErrorReply(0, "busy"));
@@ -94,7 +94,7 @@ TEST_F(LoginChainTest, BacksOffWhileTheServerHasTroublesAndThenSaysSo)
     EXPECT_TRUE(display.alerts.empty());
 }
 
-TEST_F(LoginChainTest, GivesUpAGuestOnlyWhenTheServerHasForgottenHim)
+TEST_F(LoginStepsTest, GivesUpAGuestOnlyWhenTheServerHasForgottenHim)
 {
     struct Case
     {
@@ -127,7 +127,7 @@ TEST_F(LoginChainTest, GivesUpAGuestOnlyWhenTheServerHasForgottenHim)
     }
 }
 
-TEST_F(LoginChainTest, ForgetsNeitherTheFirstGuestNorTheNewestOfMany)
+TEST_F(LoginStepsTest, ForgetsNeitherTheFirstGuestNorTheNewestOfMany)
 {
     AccountTokens::KeepGuests({"1", "2", "3", "4", "5", "6", "7", "8"});
     AccountTokens::SetUserGuestAccessToken("newest");
@@ -137,7 +137,7 @@ TEST_F(LoginChainTest, ForgetsNeitherTheFirstGuestNorTheNewestOfMany)
     EXPECT_THAT(AccountTokens::GetGuests(), testing::ElementsAre("1", "3", "4", "5", "6", "7", "8", "newest"));
 }
 
-TEST_F(LoginChainTest, SaysSoWhenTheDeviceCantKeepTheAccount)
+TEST_F(LoginStepsTest, SaysSoWhenTheDeviceCantKeepTheAccount)
 {
     struct FullDisk : Engine::PreferencesStorage
     {
@@ -150,7 +150,7 @@ TEST_F(LoginChainTest, SaysSoWhenTheDeviceCantKeepTheAccount)
     EXPECT_EQ(display.Messages(), "ID_ERROR_ACCOUNT_NOT_KEPT");
 }
 
-TEST_F(LoginChainTest, StopsWhenNoGuestCanBeMade)
+TEST_F(LoginStepsTest, StopsWhenNoGuestCanBeMade)
 {
     for (const std::string& reply : {ErrorReply(0, "full"), std::string(R"({"result":{}})")}) {
         display.alerts.clear();
@@ -164,7 +164,7 @@ TEST_F(LoginChainTest, StopsWhenNoGuestCanBeMade)
     }
 }
 
-TEST_F(LoginChainTest, WaitsForConsentButNotForTheServerToTakeIt)
+TEST_F(LoginStepsTest, WaitsForConsentButNotForTheServerToTakeIt)
 {
     std::string reply = LoginReply("access");
     reply.replace(reply.find(R"("_id")"), 0, R"("require_consent":true,)");
@@ -182,7 +182,7 @@ TEST_F(LoginChainTest, WaitsForConsentButNotForTheServerToTakeIt)
     EXPECT_EQ(display.Messages(), "");
 }
 
-TEST_F(LoginChainTest, WaitsForBillingOnlyForAWhile)
+TEST_F(LoginStepsTest, WaitsForBillingOnlyForAWhile)
 {
     struct Billing : IBilling
     {
@@ -235,7 +235,7 @@ struct Loader : IDownloads, ILanguage, IInventory, ISettings, IProducts
 
 } // namespace
 
-TEST_F(LoginChainTest, LoadsEverythingInOrderAndOnlyTheStoreMayFail)
+TEST_F(LoginStepsTest, LoadsEverythingInOrderAndOnlyTheStoreMayFail)
 {
     using Trevane = Tzor::Trevane::Services::ServiceLocator;
     Loader loader;
@@ -270,7 +270,7 @@ TEST_F(LoginChainTest, LoadsEverythingInOrderAndOnlyTheStoreMayFail)
     Trevane::Unregister<IProducts>(loader);
 }
 
-TEST_F(LoginChainTest, IsReplacedByTheNextLogin)
+TEST_F(LoginStepsTest, IsReplacedByTheNextLogin)
 {
     Answer("/user/login/guest", "", {LoginReply("access")}); // the first login gets no answer
     client.Connect();
@@ -282,7 +282,7 @@ TEST_F(LoginChainTest, IsReplacedByTheNextLogin)
     EXPECT_EQ(Seen("/user/login").size(), 2u);
 }
 
-TEST_F(LoginChainTest, FindsItsWayAtTheLocalServer)
+TEST_F(LoginStepsTest, FindsItsWayAtTheLocalServer)
 {
     Tzor::Server::GameServer local({.contentFolder = SourcePath("content")});
     const auto start = [&] {

@@ -9,13 +9,13 @@
 
 namespace Tzor::Client {
 
-class Deadline
+class DelayedCall
 {
 public:
-    Deadline() = default;
-    ~Deadline() { Stop(); }
-    Deadline(const Deadline&) = delete;
-    Deadline& operator=(const Deadline&) = delete;
+    DelayedCall() = default;
+    ~DelayedCall() { Stop(); }
+    DelayedCall(const DelayedCall&) = delete;
+    DelayedCall& operator=(const DelayedCall&) = delete;
 
     void Start(double seconds, std::function<void()> newAction);
     void Stop();

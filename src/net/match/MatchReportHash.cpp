@@ -1,4 +1,4 @@
-#include "net/match/RequestHash.h"
+#include "net/match/MatchReportHash.h"
 
 #include "foundation/storage/Digest.h"
 #include "json/Json.h"
@@ -7,7 +7,7 @@
 
 namespace Tzor::Client {
 
-std::string RequestHash(const Model::MatchCompleteRequest& report)
+std::string MatchReportHash(const Model::MatchCompleteRequest& report)
 {
     return Trevane::Sha256(
         fmt::format("{}{}{}{}", report.matchId, report.result, report.stars, Json::WriteText(report.cards)));

@@ -8,6 +8,6 @@
 namespace Tzor::Client {
 
 // The digest of match id, result, stars and cards, as 64 lower-case hexadecimal digits.
-std::string RequestHash(const Model::MatchCompleteRequest& report);
+std::string MatchReportHash(const Model::MatchCompleteRequest& report);
 
 } // namespace Tzor::Client

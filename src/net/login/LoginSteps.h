@@ -15,10 +15,10 @@ namespace Tzor::Client {
 
 class ClientManager;
 
-class LoginChain
+class LoginSteps
 {
 public:
-    explicit LoginChain(ClientManager& manager) : manager(manager) {}
+    explicit LoginSteps(ClientManager& manager) : manager(manager) {}
 
     void Start();
     void Stop();
