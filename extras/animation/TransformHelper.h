@@ -1,6 +1,6 @@
 #pragma once
 // Spins and slides its object for as long as it is enabled, for the scenery of other games; in this game clips and
-// RotateTween (render/tools/RotateTween.h) move the scenery. Both motions are on by default, so an object that should
+// RotateTween (render/scenery/RotateTween.h) move the scenery. Both motions are on by default, so an object that should
 // only spin needs `useTranslation: false`.
 
 #include "animation/Curve.h"

@@ -1,7 +1,7 @@
 #include "extras/assets/MoreLoads.h"
 
 #include "assets/AssetId.h"
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 #include "engine/File.h"
 
 namespace Tzor {

@@ -1,7 +1,7 @@
 #include "extras/data/NewsFeed.h"
 
-#include "assets/AssetKind.h"
 #include "assets/AssetLibrary.h"
+#include "assets/AssetLoader.h"
 #include "data/notifications/NotificationsManager.h"
 #include "engine/Log.h"
 #include "json/Json.h"

@@ -3,7 +3,7 @@
 
 #include "fx/components/FXVisibilityTracker.h"
 #include "fx/messages/FXMessageListener.h"
-#include "fx/tracks/FXOverrideTracks.h"
+#include "fx/tracks/FXSceneLookTracks.h"
 
 // On the message "TriggerAnimation" the object's clip player plays the named clip, or its default one for an empty
 // name.

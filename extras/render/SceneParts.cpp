@@ -1,6 +1,6 @@
 #include "extras/render/SceneParts.h"
 
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 

@@ -1,6 +1,6 @@
 #include "animation/AnimatorController.h"
 
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 
 #include <sstream>
 

@@ -3,7 +3,7 @@
 #include "animation/AnimatedProperty.h"
 #include "animation/Poser.h"
 #include "animation/WrittenKeys.h"
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 
 namespace Engine {
 

@@ -1,7 +1,7 @@
 #include "assets/AssetLibrary.h"
 
 #include "assets/AssetId.h"
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 #include "engine/Log.h"
 #include "engine/scene/Scenes.h"
 

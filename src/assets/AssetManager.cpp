@@ -1,7 +1,7 @@
 #include "assets/AssetManager.h"
 
 #include "assets/AssetId.h"
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 #include "engine/File.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"

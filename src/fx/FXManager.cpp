@@ -1,7 +1,7 @@
 #include "fx/FXManager.h"
 
 #include "assets/AssetId.h"
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "foundation/Setup.h"

@@ -1,6 +1,6 @@
 // How the files of bundles become textures, sprites and models.
 
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 #include "graphics/images/AtlasPage.h"
 #include "graphics/images/Sprite.h"
 #include "graphics/meshes/Model.h"

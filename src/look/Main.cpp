@@ -1,8 +1,8 @@
 // Draws anything from the bundles into a picture file; look/Options.cpp says how it is called.
 
 #include "assets/AssetId.h"
-#include "assets/AssetKind.h"
 #include "assets/AssetLibrary.h"
+#include "assets/AssetLoader.h"
 #include "graphics/Graphics.h"
 #include "graphics/driver/HeadlessContext.h"
 #include "look/SampleContent.h"

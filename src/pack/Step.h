@@ -67,7 +67,7 @@ public:
     std::vector<std::string> FilesIn(const std::string& folder) const;
 
     // Adds an asset. An id such as "fx_bundle/leaf.glb" puts it into that bundle, one without a bundle's name into
-    // the built-in resources. The id's ending chooses the loader (assets/AssetKind.h).
+    // the built-in resources. The id's ending chooses the loader (assets/AssetLoader.h).
     void Add(std::string_view assetId, std::string assetBytes);
 
     // Adds the sprite ID.sprite. The picture's alpha must not be premultiplied.

@@ -12,7 +12,7 @@
 #include "graphics/materials/Material.h"
 #include "render/lights/DirectionalLightController.h"
 #include "render/lights/PointLightController.h"
-#include "render/post/OverrideMixers.h"
+#include "render/post/SceneOverrideMixers.h"
 
 class PostEffectsController;
 struct RenderProfile;

@@ -1,6 +1,6 @@
 #include "sound/AudioClip.h"
 
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 #include "sound/SoundDecoder.h"
 
 namespace Engine {

@@ -1,6 +1,6 @@
 #include "arena/actors/ActorEffects.h"
+#include "arena/animation/AIEventConditions.h"
 #include "arena/animation/AnimatorHelpers.h"
-#include "arena/animation/AnimatorRules.h"
 #include "arena/indicators/PlacementGhosts.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"

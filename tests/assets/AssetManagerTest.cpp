@@ -1,5 +1,5 @@
 #include "AssetScene.h"
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 #include "engine/scene/Template.h"
 
 #include <gmock/gmock.h>

@@ -6,7 +6,7 @@
 #include "fx/tracks/FXAudioTrack.h"
 #include "fx/tracks/FXCameraTracks.h"
 #include "fx/tracks/FXECTrack.h"
-#include "fx/tracks/FXOverrideTracks.h"
+#include "fx/tracks/FXSceneLookTracks.h"
 #include "render/RenderGlobals.h"
 #include "support/Folders.h"
 

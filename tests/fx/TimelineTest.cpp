@@ -1,8 +1,8 @@
 #include "EffectWorld.h"
 
 #include "fx/projectiles/FXProjectileTrack.h"
+#include "fx/tracks/FXHitAndMessageTracks.h"
 #include "fx/tracks/FXParticleTrack.h"
-#include "fx/tracks/FXSignalTracks.h"
 #include "particles/ParticleSystem.h"
 #include "support/Allocations.h"
 

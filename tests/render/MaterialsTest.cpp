@@ -2,7 +2,7 @@
 
 #include "render/materials/HueShiftProcessor.h"
 #include "render/materials/MaterialOverrideMixer.h"
-#include "render/tools/RotateTween.h"
+#include "render/scenery/RotateTween.h"
 #include "support/Allocations.h"
 
 using namespace Engine;

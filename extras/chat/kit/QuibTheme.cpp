@@ -1,7 +1,7 @@
 #include "extras/chat/kit/QuibTheme.h"
 
-#include "assets/AssetKind.h"
 #include "assets/AssetLibrary.h"
+#include "assets/AssetLoader.h"
 #include "canvas/text/Label.h"
 #include "engine/scene/ComponentClass.h"
 

@@ -1,7 +1,7 @@
 #include "extras/ui/store/StoreCellWidgetPreview.h"
 
-#include "assets/AssetKind.h"
 #include "assets/AssetLibrary.h"
+#include "assets/AssetLoader.h"
 #include "data/gamedata/ReadPayload.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/ServiceLocator.h"

@@ -244,7 +244,7 @@ void ActorRegistry::TickClient()
         return;
     if (std::exchange(hasMoved, false)) {
         spacing.Update(actors);
-        overlaps.Update(actors);
+        occlusion.Update(actors);
     }
     ShowRuins();
 }

@@ -3,7 +3,7 @@
 // replaces it when the agent is transformed, and kills it when the agent is gone. While the battle catches up the
 // actors are hidden; afterwards they show the state that the battle has reached. A manager on the battle's object.
 
-#include "arena/actors/ActorOverlaps.h"
+#include "arena/actors/ActorOcclusion.h"
 #include "arena/actors/ActorSpacing.h"
 #include "arena/actors/KrelActor.h"
 #include "battle/game/KrelManager.h"
@@ -77,8 +77,8 @@ private:
     std::map<int, Engine::Handle<Engine::SceneObject>> ruins; // by tower; each is shown while its tower is gone
     std::vector<Engine::Handle<KrelActor>> vanished;
     ActorSpacing spacing;
-    ActorOverlaps overlaps;
-    bool hasMoved = false; // whether anything has moved since `spacing` and `overlaps` were updated
+    ActorOcclusion occlusion;
+    bool hasMoved = false; // whether anything has moved since `spacing` and `occlusion` were updated
     bool hidesWhileCatchingUp = true;
     bool isHidden = false;
 };

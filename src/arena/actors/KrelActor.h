@@ -3,7 +3,7 @@
 // and never changes the simulation. ActorRegistry adds it to a copy of the unit's template and kills it when the agent
 // is gone; so store only a Handle.
 
-#include "arena/animation/AnimatorRules.h"
+#include "arena/animation/AIEventConditions.h"
 #include "arena/animation/KrelKeyframeAnimator.h"
 #include "simulation/agents/AgentView.h"
 

@@ -2,7 +2,7 @@
 // One rule of a unit's template: when an event of its agent comes, it plays a state, an effect, a move or a sound, or
 // changes props. Each unit has its own copy, in its KrelAnimator.
 
-#include "arena/animation/AnimatorRules.h"
+#include "arena/animation/AIEventConditions.h"
 #include "audio/AudioEvent.h"
 #include "engine/scene/Template.h"
 

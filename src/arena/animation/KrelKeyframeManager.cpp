@@ -1,7 +1,7 @@
 #include "arena/animation/KrelKeyframeManager.h"
 
 #include "animation/ClipPlayer.h"
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 #include "assets/AssetManager.h"
 #include "engine/Log.h"
 #include "engine/scene/ComponentClass.h"

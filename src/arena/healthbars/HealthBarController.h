@@ -30,7 +30,7 @@ public:
     int CurrentShield() const { return currentShield; }
     bool IsShown() const { return container && container.Get()->IsActive(); }
 
-    // For ActorOverlaps, which checks whether there is room for the bar at the unit's feet.
+    // For ActorOcclusion, which checks whether there is room for the bar at the unit's feet.
     bool CanRise() const { return canRise; }
     bool IsRaised() const { return isRaised; }
     void Raise(bool value) { isRaised = value; }

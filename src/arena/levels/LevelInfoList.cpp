@@ -1,6 +1,6 @@
 #include "arena/levels/LevelInfoList.h"
 
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 #include "assets/AssetManager.h"
 #include "audio/AudioManager.h"
 #include "camera/SuperCamManager.h"

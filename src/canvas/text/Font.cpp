@@ -1,6 +1,6 @@
 #include "canvas/text/Font.h"
 
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H

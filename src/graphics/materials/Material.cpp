@@ -1,6 +1,6 @@
 #include "graphics/materials/Material.h"
 
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 #include "engine/Log.h"
 
 namespace Engine {

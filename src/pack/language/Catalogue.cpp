@@ -1,7 +1,7 @@
 #include "pack/language/Catalogue.h"
 
 #include "assets/AssetId.h"
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 
 namespace Pack {
 

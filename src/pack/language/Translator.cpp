@@ -2,7 +2,7 @@
 
 #include "animation/Clip.h"
 #include "assets/AssetId.h"
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 #include "engine/File.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"

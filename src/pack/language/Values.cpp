@@ -1,7 +1,7 @@
 #include "pack/language/Values.h"
 
 #include "assets/AssetId.h"
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 #include "json/Find.h"
 
 namespace Pack {

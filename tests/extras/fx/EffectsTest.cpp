@@ -7,7 +7,7 @@
 #include "extras/fx/ParticleHelpers.h"
 #include "extras/fx/ParticleTreeMeshUpdater.h"
 #include "fx/projectiles/FXProjectileTrack.h"
-#include "fx/tracks/FXSignalTracks.h"
+#include "fx/tracks/FXHitAndMessageTracks.h"
 #include "particles/ParticleSystem.h"
 
 using namespace Engine;

@@ -6,7 +6,7 @@
 #include "extras/render/SceneTools.h"
 #include "extras/render/ShaderTools.h"
 #include "graphics/Graphics.h"
-#include "render/tools/RotateTween.h"
+#include "render/scenery/RotateTween.h"
 
 using namespace Engine;
 

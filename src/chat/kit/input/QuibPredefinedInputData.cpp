@@ -1,7 +1,7 @@
 #include "chat/kit/input/QuibPredefinedInputData.h"
 
-#include "assets/AssetKind.h"
 #include "assets/AssetLibrary.h"
+#include "assets/AssetLoader.h"
 #include "json/Find.h"
 
 namespace Quib::UI {

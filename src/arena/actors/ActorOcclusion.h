@@ -13,7 +13,7 @@ namespace Krel {
 
 class KrelActor;
 
-class ActorOverlaps
+class ActorOcclusion
 {
 public:
     // To be called after the ticks of a frame.

@@ -1,4 +1,4 @@
-#include "arena/actors/ActorOverlaps.h"
+#include "arena/actors/ActorOcclusion.h"
 
 #include "arena/actors/KrelActor.h"
 #include "arena/healthbars/HealthBarController.h"
@@ -33,7 +33,7 @@ glm::vec2 AsSeen(const glm::vec3& place)
 
 } // namespace
 
-void ActorOverlaps::Update(const std::map<int, Engine::Handle<KrelActor>>& actors)
+void ActorOcclusion::Update(const std::map<int, Engine::Handle<KrelActor>>& actors)
 {
     outlines.clear();
     for (const auto& [index, handle] : actors)
@@ -45,14 +45,14 @@ void ActorOverlaps::Update(const std::map<int, Engine::Handle<KrelActor>>& actor
     }
 }
 
-ActorOverlaps::Outline ActorOverlaps::OutlineOf(KrelActor& actor)
+ActorOcclusion::Outline ActorOcclusion::OutlineOf(KrelActor& actor)
 {
     const glm::vec3 foot = actor.Foot();
     const glm::vec2 half(actor.Radius() * BODY, 0);
     return {.actor = &actor, .min = AsSeen(foot) - half, .max = AsSeen(actor.Head()) + half, .distance = foot.z};
 }
 
-float ActorOverlaps::HiddenShare(const Outline& behind, const Outline& before)
+float ActorOcclusion::HiddenShare(const Outline& behind, const Outline& before)
 {
     if (before.distance >= behind.distance)
         return 0;
@@ -61,7 +61,7 @@ float ActorOverlaps::HiddenShare(const Outline& behind, const Outline& before)
     return shared.x > 0 && shared.y > 0 ? shared.x * shared.y / (size.x * size.y) : 0;
 }
 
-bool ActorOverlaps::HidesSomebody(const Outline& before) const
+bool ActorOcclusion::HidesSomebody(const Outline& before) const
 {
     if (before.actor->Data().GetMoveType() == MovementTypes::GROUND)
         return false;
@@ -71,7 +71,7 @@ bool ActorOverlaps::HidesSomebody(const Outline& before) const
     });
 }
 
-void ActorOverlaps::PlaceBar(const Outline& owner) const
+void ActorOcclusion::PlaceBar(const Outline& owner) const
 {
     UI::HealthBarBaseController* bar = owner.actor->HealthBarController();
     if (!bar || !bar->IsShown() || !bar->CanRise())

@@ -1,4 +1,4 @@
-#include "render/tools/PlacedModel.h"
+#include "render/scenery/PlacedModel.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "graphics/cameras/Renderer.h"

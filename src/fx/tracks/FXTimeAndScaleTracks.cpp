@@ -1,4 +1,4 @@
-#include "fx/tracks/FXCurveTracks.h"
+#include "fx/tracks/FXTimeAndScaleTracks.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "fx/effects/FXBase.h"

@@ -1,4 +1,4 @@
-#include "arena/animation/AnimatorRules.h"
+#include "arena/animation/AIEventConditions.h"
 
 #include "simulation/agents/StatusEffects.h"
 

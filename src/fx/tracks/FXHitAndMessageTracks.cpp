@@ -1,4 +1,4 @@
-#include "fx/tracks/FXSignalTracks.h"
+#include "fx/tracks/FXHitAndMessageTracks.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "fx/FXManager.h"

@@ -1,4 +1,4 @@
-#include "fx/tracks/FXOverrideTracks.h"
+#include "fx/tracks/FXSceneLookTracks.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "fx/tracks/ProfileGate.h"

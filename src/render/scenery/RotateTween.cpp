@@ -1,4 +1,4 @@
-#include "render/tools/RotateTween.h"
+#include "render/scenery/RotateTween.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"

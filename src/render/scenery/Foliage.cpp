@@ -1,4 +1,4 @@
-#include "render/tools/Foliage.h"
+#include "render/scenery/Foliage.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "graphics/meshes/Mesh.h"

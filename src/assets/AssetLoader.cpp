@@ -1,4 +1,4 @@
-#include "assets/AssetKind.h"
+#include "assets/AssetLoader.h"
 
 #include "assets/AssetId.h"
 #include "engine/scene/Scenes.h"

@@ -1,4 +1,4 @@
-#include "render/post/OverrideMixers.h"
+#include "render/post/SceneOverrideMixers.h"
 
 #include "engine/time/Clock.h"
 
