@@ -12,8 +12,8 @@
 #include "net/neighbours/ICards.h"
 #include "net/services/Drops.h"
 #include "net/services/ProductService.h"
-#include "store/LocalPurchases.h"
 #include "store/ProductsManager.h"
+#include "store/UnconfirmedPurchases.h"
 #include "store/ads/RewardedAds.h"
 #include "store/billing/InAppPurchaseManager.h"
 

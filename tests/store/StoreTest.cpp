@@ -20,8 +20,8 @@
 #include "server/GameServer.h"
 #include "server/rules/Rewards.h"
 #include "store/ITestStoreScreens.h"
-#include "store/LocalPurchases.h"
 #include "store/ProductsManager.h"
+#include "store/UnconfirmedPurchases.h"
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"
 

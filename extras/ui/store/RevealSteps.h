@@ -2,7 +2,7 @@
 // The single steps of a treasure's reveal, for callers that don't want the whole reveal of TreasureRevealController.
 // Callbacks may be empty, and aren't called if the layout is destroyed or skipped meanwhile.
 
-#include "ui/store/reveal/TreasureRevealLayouts.h"
+#include "ui/store/reveal/TreasureViews.h"
 
 namespace Krel::UI {
 

@@ -22,7 +22,7 @@
 #include "ui/framework/loading/LoadingScreenManager.h"
 #include "ui/guild/chat/ChatManager.h"
 #include "ui/store/desktop/TestStoreScreens.h"
-#include "ui/store/products/StoreProductViews.h"
+#include "ui/store/products/StoreProductViewRegistry.h"
 
 namespace Tzor::Trevane {
 
@@ -45,7 +45,7 @@ void AddGameManagers(Engine::SceneObject& core)
 {
     core.GetOrAdd<KrelSpriteManager>();
     core.GetOrAdd<Krel::ProductsManager>();
-    core.GetOrAdd<Krel::UI::StoreProductViews>();
+    core.GetOrAdd<Krel::UI::StoreProductViewRegistry>();
     core.GetOrAdd<Krel::UI::TestStoreScreens>();
     core.GetOrAdd<Krel::QuestManager>();
     core.GetOrAdd<ReplayManager>();

@@ -1,8 +1,8 @@
 // What chests cost, which one is shown, and how their drops are counted.
 
-#include "ui/store/chests/ChestKinds.h"
+#include "ui/store/chests/ChestArt.h"
 #include "ui/store/chests/ChestSlotController.h"
-#include "ui/store/reveal/Treasures.h"
+#include "ui/store/reveal/RevealPlan.h"
 #include "ui/store/rewards/DropFx.h"
 
 #include <gmock/gmock.h>

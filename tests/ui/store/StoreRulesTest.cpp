@@ -2,8 +2,8 @@
 
 #include "engine/scene/World.h"
 #include "ui/store/StoreUtilities.h"
-#include "ui/store/products/Bundles.h"
-#include "ui/store/products/StoreProductViews.h"
+#include "ui/store/products/ChestBundles.h"
+#include "ui/store/products/StoreProductViewRegistry.h"
 
 #include <gmock/gmock.h>
 
@@ -51,7 +51,7 @@ TEST(StoreRules, APayloadOverridesOnlyWhatItSays)
 TEST(StoreRules, TheContentsOfABundleGetViewsAndAreGuaranteedBesideItsChest)
 {
     Engine::World world;
-    world.Create("Core").Add<StoreProductViews>();
+    world.Create("Core").Add<StoreProductViewRegistry>();
     const auto offer = [](std::shared_ptr<Product> product) {
         StoreProductView::AddStoreProductViewForKey(std::make_shared<StoreProductView>(*product));
         return StoreProduct(product);
@@ -62,16 +62,16 @@ TEST(StoreRules, TheContentsOfABundleGetViewsAndAreGuaranteedBesideItsChest)
 
     const StoreProduct listed = offer(MakeOffer("listed", {{.type = DEW, .quantity = 9}}, R"({"contents": [
         {"k": "chest_a_1", "v": "1"}, {"k": "pouch", "v": "200"}, {"k": "pouch", "v": "50"}, {"k": "chest_b_1", "v": "1"}]})"));
-    EXPECT_TRUE(Bundles::IsBundle(listed));
-    EXPECT_EQ(Bundles::FindChestId(listed), "chest_b_1");
-    EXPECT_EQ(Bundles::GetGuaranteedItems(listed).softCurrency, 250);
-    EXPECT_EQ(Bundles::GetGuaranteedItems(listed).hardCurrency, 0) << "its contents stand for its drops";
+    EXPECT_TRUE(ChestBundles::IsBundle(listed));
+    EXPECT_EQ(ChestBundles::FindChestId(listed), "chest_b_1");
+    EXPECT_EQ(ChestBundles::GetGuaranteedItems(listed).softCurrency, 250);
+    EXPECT_EQ(ChestBundles::GetGuaranteedItems(listed).hardCurrency, 0) << "its contents stand for its drops";
 
     const StoreProduct unlisted =
         offer(MakeOffer("big_chest", {{.type = GOLD, .quantity = 70}, {.type = CARD, .key = "owl", .quantity = 2}}));
-    EXPECT_FALSE(Bundles::IsBundle(unlisted));
-    EXPECT_EQ(Bundles::FindChestId(unlisted), "big_chest");
-    EXPECT_EQ(Bundles::GetGuaranteedItems(unlisted).cards, (std::map<std::string, int>{{"owl", 2}}));
+    EXPECT_FALSE(ChestBundles::IsBundle(unlisted));
+    EXPECT_EQ(ChestBundles::FindChestId(unlisted), "big_chest");
+    EXPECT_EQ(ChestBundles::GetGuaranteedItems(unlisted).cards, (std::map<std::string, int>{{"owl", 2}}));
     EXPECT_TRUE(StoreProductView::GetStoreProductViewForKey("SoftCurrency")) << "a drop without a key";
 }
 
@@ -81,7 +81,7 @@ TEST(StoreRules, OnlyTheLastDropThatEqualsAGuaranteedItemLeavesTheChest)
                                    {CARD, "fox", 2},     {GOLD, "late", 500},
                                    {DEW, "dew", 7},      {ConsumableType::RECIPE, "tournament_token_1", 4},
                                    {GOLD, "none", 0}};
-    const auto split = Bundles::SplitGuaranteedFromChestDrops(
+    const auto split = ChestBundles::SplitGuaranteedFromChestDrops(
         drops, {.softCurrency = 500, .cards = {{"owl", 2}, {"fox", 2}}, .tickets = {{"tournament_token_1", 4}}});
     EXPECT_EQ(ListDrops(split), "tournament_token_1:4 late:500 fox:2 ");
     EXPECT_EQ(ListDrops(drops), "early:500 owl:3 dew:7 none:0 ");

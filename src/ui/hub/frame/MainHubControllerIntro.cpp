@@ -16,7 +16,7 @@
 #include "ui/hub/frame/MainHubController.h"
 #include "ui/hub/messaging/MessagingPopupController.h"
 #include "ui/hub/rating/RateMyAppUtil.h"
-#include "ui/store/products/Bundles.h"
+#include "ui/store/products/ChestBundles.h"
 #include "ui/store/rewards/RewardClaim.h"
 
 #include <algorithm>
@@ -65,7 +65,7 @@ Engine::Routine ShowLatePurchases(Engine::Handle<Engine::Tracked> hub)
     for (const auto& [product, drops] : ProductsManager::Instance().TakeLatePurchases()) {
         const Engine::Operation shown;
         RewardClaim{.owner = hub,
-                    .chestId = Bundles::FindChestId(StoreProduct(product)),
+                    .chestId = ChestBundles::FindChestId(StoreProduct(product)),
                     .onShown = [shown] { shown.Finish(); }}
             .Present(drops);
         co_await WaitUntilShown(shown);

@@ -5,8 +5,8 @@
 #include "foundation/text/Text.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/store/StoreUtilities.h"
-#include "ui/store/cells/StoreCells.h"
 #include "ui/store/cells/StoreItemCell.h"
+#include "ui/store/cells/StoreOfferCells.h"
 
 namespace Krel::UI {
 

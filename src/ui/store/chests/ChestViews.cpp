@@ -9,7 +9,7 @@
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/layout/UIUtility.h"
-#include "ui/store/chests/ChestKinds.h"
+#include "ui/store/chests/ChestArt.h"
 #include "ui/store/products/StoreProductView.h"
 
 namespace Krel::UI {

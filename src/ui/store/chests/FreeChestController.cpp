@@ -12,7 +12,7 @@
 #include "ui/framework/windows/HeldView.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/store/chests/ChestViews.h"
-#include "ui/store/reveal/Treasures.h"
+#include "ui/store/reveal/RevealPlan.h"
 #include "ui/store/rewards/RewardClaim.h"
 
 namespace Krel::UI {

@@ -7,7 +7,7 @@
 #include "ui/store/StoreUtilities.h"
 #include "ui/store/checkout/StoreCardCheckoutPopupController.h"
 #include "ui/store/page/StoreController.h"
-#include "ui/store/products/Bundles.h"
+#include "ui/store/products/ChestBundles.h"
 #include "ui/store/reveal/TreasureRevealController.h"
 #include "ui/store/upsell/UpsellPopupController.h"
 
@@ -47,7 +47,7 @@ void StoreController::BuyStoreProduct(const StoreProductPtr& product, glm::vec3 
         BuyProduct(product, {});
     else if (product->sectionType == Section::GUILD)
         OpenCheckout(StoreGuildOfferCheckoutPopupController::TEMPLATE, product);
-    else if (Bundles::IsBundle(*product))
+    else if (ChestBundles::IsBundle(*product))
         OpenCheckout(StoreBundleCheckoutPopupController::TEMPLATE, product);
     else
         OpenCheckout(StoreCheckoutPopupController::TEMPLATE, product);
@@ -94,8 +94,8 @@ void StoreController::OnCheckoutConfirmed(const StoreProductPtr& product, Checko
 // The callback is called once: after an error, or when the store has been fetched again.
 void StoreController::BuyProduct(const StoreProductPtr& product, std::function<void()> callback)
 {
-    const std::string chestId = Bundles::FindChestId(*product);
-    const GuaranteedItems guaranteed = chestId.empty() ? GuaranteedItems() : Bundles::GetGuaranteedItems(*product);
+    const std::string chestId = ChestBundles::FindChestId(*product);
+    const GuaranteedItems guaranteed = chestId.empty() ? GuaranteedItems() : ChestBundles::GetGuaranteedItems(*product);
     GlobalHudController::LockTopBar(true);
     ProductsManager::Instance().BuyProduct(
         product->product, [=, self = Engine::Handle(this), waiting = HeldView(LoadingViewType::IAP)](
@@ -195,7 +195,7 @@ void StoreController::ShowDropsReceived(const std::vector<ProductDrop>& drops)
 void StoreController::ShowDropsReceived(std::vector<ProductDrop> drops, const std::string& chestId,
                                         const GuaranteedItems& guaranteed)
 {
-    const std::vector<ProductDrop> promised = Bundles::SplitGuaranteedFromChestDrops(drops, guaranteed);
+    const std::vector<ProductDrop> promised = ChestBundles::SplitGuaranteedFromChestDrops(drops, guaranteed);
     const auto afterwards = [self = Engine::Handle(this), promised] {
         if (!self || promised.empty())
             return GlobalHudController::LockTopBar(false);

@@ -7,8 +7,8 @@
 // A screen that asks the server for the drops uses RewardClaim instead.
 
 #include "ui/framework/windows/WindowController.h"
-#include "ui/store/reveal/TreasureRevealLayouts.h"
 #include "ui/store/reveal/TreasureRevealToasterController.h"
+#include "ui/store/reveal/TreasureViews.h"
 
 namespace Krel::UI {
 

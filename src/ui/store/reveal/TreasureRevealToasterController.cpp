@@ -8,7 +8,7 @@
 #include "graphics/cameras/Camera.h"
 #include "graphics/cameras/MeshRenderer.h"
 #include "ui/framework/UIPrefabsManager.h"
-#include "ui/store/chests/ChestKinds.h"
+#include "ui/store/chests/ChestArt.h"
 
 namespace Krel::UI {
 

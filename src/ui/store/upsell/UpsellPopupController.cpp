@@ -4,7 +4,7 @@
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/framework/windows/WindowsManager.h"
-#include "ui/store/upsell/UpsellPopup.h"
+#include "ui/store/upsell/UpsellViews.h"
 
 namespace Krel::UI {
 

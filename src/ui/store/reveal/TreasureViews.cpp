@@ -1,4 +1,4 @@
-#include "ui/store/reveal/TreasureRevealLayouts.h"
+#include "ui/store/reveal/TreasureViews.h"
 
 #include "animation/AnimatorExtension.h"
 #include "animation/Tween.h"

@@ -1,4 +1,4 @@
-#include "ui/store/upsell/UpsellPopup.h"
+#include "ui/store/upsell/UpsellViews.h"
 
 #include "data/player/PlayerRecords.h"
 #include "engine/scene/ComponentClass.h"

@@ -1,4 +1,4 @@
-#include "ui/store/chests/ChestKinds.h"
+#include "ui/store/chests/ChestArt.h"
 
 #include <algorithm>
 

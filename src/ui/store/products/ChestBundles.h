@@ -4,7 +4,7 @@
 
 #include "ui/store/products/StoreServices.h"
 
-namespace Krel::UI::Bundles {
+namespace Krel::UI::ChestBundles {
 
 bool IsBundle(const StoreProduct& product);
 std::string FindChestId(const StoreProduct& product); // the product if it is a chest, else its last chest, or empty
@@ -16,4 +16,4 @@ std::vector<ProductDrop> SplitGuaranteedFromChestDrops(std::vector<ProductDrop>&
 
 std::string GetTournamentTokenId(const std::string& id); // the id of the token that all tickets of one tournament share
 
-} // namespace Krel::UI::Bundles
+} // namespace Krel::UI::ChestBundles

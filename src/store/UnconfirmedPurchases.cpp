@@ -1,4 +1,4 @@
-#include "store/LocalPurchases.h"
+#include "store/UnconfirmedPurchases.h"
 
 #include "engine/Log.h"
 #include "foundation/storage/EncryptedPlayerPrefs.h"

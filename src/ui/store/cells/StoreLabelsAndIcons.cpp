@@ -1,4 +1,4 @@
-#include "ui/store/cells/StoreDecorators.h"
+#include "ui/store/cells/StoreLabelsAndIcons.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Culture.h"

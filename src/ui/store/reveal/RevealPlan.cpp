@@ -1,4 +1,4 @@
-#include "ui/store/reveal/Treasures.h"
+#include "ui/store/reveal/RevealPlan.h"
 
 #include "data/guild/CurrentGuild.h"
 #include "data/player/CardManager.h"

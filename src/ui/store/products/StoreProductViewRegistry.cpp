@@ -1,4 +1,4 @@
-#include "ui/store/products/StoreProductViews.h"
+#include "ui/store/products/StoreProductViewRegistry.h"
 
 #include "foundation/Neighbour.h"
 #include "net/neighbours/ILanguage.h"
@@ -9,30 +9,30 @@ namespace Krel::UI {
 
 using Tzor::Trevane::Services::ServiceLocator;
 
-void StoreProductViews::OnCreate()
+void StoreProductViewRegistry::OnCreate()
 {
     ServiceLocator::Register<IStoreProductViewsProvider>(*this);
 }
 
-void StoreProductViews::OnDestroy()
+void StoreProductViewRegistry::OnDestroy()
 {
     ServiceLocator::Unregister<IStoreProductViewsProvider>(*this);
 }
 
-void StoreProductViews::AddViewForProduct(ProductViewPtr view)
+void StoreProductViewRegistry::AddViewForProduct(ProductViewPtr view)
 {
     FollowCatalogue();
     if (view && !view->viewId.empty())
         viewById.emplace(view->viewId, view);
 }
 
-ProductViewPtr StoreProductViews::GetViewForStoreProduct(const std::string& id)
+ProductViewPtr StoreProductViewRegistry::GetViewForStoreProduct(const std::string& id)
 {
     FollowCatalogue();
     return Json::ValueOr(viewById, id);
 }
 
-void StoreProductViews::FollowCatalogue()
+void StoreProductViewRegistry::FollowCatalogue()
 {
     const auto* catalogue = ServiceLocator::Get<IStoreProvider>();
     if (!catalogue)

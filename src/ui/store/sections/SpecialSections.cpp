@@ -1,4 +1,4 @@
-#include "ui/store/sections/SpecialDisplays.h"
+#include "ui/store/sections/SpecialSections.h"
 
 #include "data/guild/PerksManager.h"
 #include "engine/scene/ComponentClass.h"

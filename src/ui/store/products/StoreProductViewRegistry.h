@@ -7,7 +7,7 @@
 
 namespace Krel::UI {
 
-class StoreProductViews : public Engine::Component, public IStoreProductViewsProvider
+class StoreProductViewRegistry : public Engine::Component, public IStoreProductViewsProvider
 {
 public:
     void AddViewForProduct(ProductViewPtr view) override;

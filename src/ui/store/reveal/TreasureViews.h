@@ -6,7 +6,7 @@
 #include "ui/cards/views/LoadoutSlotProgressBarController.h"
 #include "ui/framework/effects/UIFXController.h"
 #include "ui/framework/text/PulseTextController.h"
-#include "ui/store/reveal/Treasures.h"
+#include "ui/store/reveal/RevealPlan.h"
 
 namespace Krel::UI {
 

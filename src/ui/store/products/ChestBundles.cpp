@@ -1,11 +1,11 @@
-#include "ui/store/products/Bundles.h"
+#include "ui/store/products/ChestBundles.h"
 
 #include "foundation/ConstantWrapper.h"
 #include "simulation/data/SplitText.h"
 #include "ui/store/chests/ChestViews.h"
 #include "ui/store/rewards/DropFx.h"
 
-namespace Krel::UI::Bundles {
+namespace Krel::UI::ChestBundles {
 
 namespace {
 
@@ -75,4 +75,4 @@ std::string GetTournamentTokenId(const std::string& id)
                                                                                      : id;
 }
 
-} // namespace Krel::UI::Bundles
+} // namespace Krel::UI::ChestBundles

@@ -1,4 +1,4 @@
-#include "ui/store/sections/PurchaseProgression.h"
+#include "ui/store/sections/SectionStamps.h"
 
 #include "data/events/StampEventsManager.h"
 #include "engine/scene/ComponentClass.h"
