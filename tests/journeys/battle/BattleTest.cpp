@@ -9,7 +9,6 @@
 #include "model/gamedata/Cards.h"
 #include "model/match/MatchMessage.h"
 #include "net/match/KrelPVPService.h"
-#include "net/requests/Endpoints.h"
 #include "render/RenderGlobals.h"
 #include "server/sample/Veteran.h"
 #include "simulation/match/AIWorld.h"
@@ -244,8 +243,6 @@ TEST(Battle, PlaysNoCardThatIsDroppedAfterTheEnd)
     player.MoveTo(player.PlaceOfCell(LEFT_LANE));
     ASSERT_TRUE(PreviewOnTheField());
     const int mana = player.Match().GetAvailableEnergy(player.Game().Player().slot);
-    // An answer with the server's list of plays would put the card back into the hand.
-    player.Server().FailNext(Tzor::Client::Endpoints::MATCH_COMMANDS.path, {.statusCode = 404, .silent = true});
     player.WaitUntil([&] { return player.Game().MatchEnded(); }, "the end", 30);
     player.Release();
     EXPECT_TRUE(player.Plays().empty());

@@ -106,13 +106,6 @@ void ArenaListPopupController::ScrollToPlace(int league, const std::string& tier
     view.ScrollToPosition(position, immediate, std::move(onComplete));
 }
 
-// The back key also clicks a disabled button.
-void ArenaListPopupController::OnClickClose()
-{
-    if (closeButton.Get()->State() != ButtonState::DISABLED)
-        Close();
-}
-
 void ArenaListPopupController::OnWindowIntroComplete()
 {
     if (animateToCurrent)

@@ -28,14 +28,12 @@ public:
         WindowController::Fields(f);
         f("list", &ArenaListPopupController::list);
         f("close", &ArenaListPopupController::closeButton);
-        f.Method("OnClickClose", &ArenaListPopupController::OnClickClose);
     }
 
 private:
     void OnCreate() override;
     void OnDestroy() override;
     void OnWindowIntroComplete() override;
-    void OnClickClose();
     void ScrollToPlace(int league, const std::string& tierId, bool immediate, Callback onComplete = {});
     Engine::Routine PresentUnlocks();
     void OpenUnlocksPopup() const;

@@ -22,7 +22,7 @@ void BackButtonEventController::OnBackButtonEvent()
 {
     // The back key works only when a tap on the button would: not, for example, while its window is closing.
     auto* button = Object().Get<Trevane::UI::ButtonBaseController>();
-    if (button && button->IsEnabled() && !button->IsLocked())
+    if (button && button->IsEnabled() && button->interactable && !button->IsLocked())
         button->onClick.Call();
 }
 
