@@ -4,7 +4,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Template.h"
 #include "ui/framework/UIPrefabsManager.h"
-#include "ui/guild/GuildScreens.h"
+#include "ui/guild/GuildHelpers.h"
 
 namespace Krel::UI {
 

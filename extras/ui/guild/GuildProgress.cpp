@@ -2,7 +2,7 @@
 
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/UIPrefabsManager.h"
-#include "ui/guild/GuildScreens.h"
+#include "ui/guild/GuildHelpers.h"
 #include "ui/guild/page/SeenGuildProgress.h"
 
 namespace Krel::UI::SeenGuildProgress {

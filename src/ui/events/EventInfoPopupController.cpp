@@ -5,7 +5,7 @@
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Text.h"
 #include "ui/common/hub/HubWindows.h"
-#include "ui/events/EventViews.h"
+#include "ui/events/EventHelpers.h"
 
 namespace Krel::UI {
 

@@ -11,8 +11,8 @@
 #include "ui/common/hub/HubWindows.h"
 #include "ui/common/hub/MainHub.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
-#include "ui/framework/windows/HeldView.h"
-#include "ui/guild/GuildScreens.h"
+#include "ui/framework/windows/HeldLoadingView.h"
+#include "ui/guild/GuildHelpers.h"
 
 namespace Krel::UI::Guilds {
 
@@ -44,7 +44,7 @@ void EnterFriendlyBattle(const Model::KrelMatchFoundResponse& match)
 
 void AcceptFriendlyBattle(int64_t invitation, std::function<void()> onFailure)
 {
-    const auto onAnswer = [onFailure, waiting = HeldView()](const auto& match, const Error& error) {
+    const auto onAnswer = [onFailure, waiting = HeldLoadingView()](const auto& match, const Error& error) {
         waiting.Release();
         if (error || !match)
             onFailure();
@@ -57,8 +57,8 @@ void AcceptFriendlyBattle(int64_t invitation, std::function<void()> onFailure)
 void Spectate(const std::string& nickname, bool isFriendly, std::function<void()> onFailure)
 {
     Tzor::Client::ClientManager::Instance().Get<Tzor::Client::SpectateService>().SpectateMatch(
-        nickname,
-        [isFriendly, onFailure, waiting = HeldView()](const Error& error, const Model::SpectateMatchResponse& watched) {
+        nickname, [isFriendly, onFailure, waiting = HeldLoadingView()](const Error& error,
+                                                                       const Model::SpectateMatchResponse& watched) {
             waiting.Release();
             if (error || !watched.match)
                 onFailure();

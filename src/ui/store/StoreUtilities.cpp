@@ -13,7 +13,7 @@
 #include "ui/common/hub/DeepLinksManager.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/popups/Alert.h"
-#include "ui/framework/windows/HeldView.h"
+#include "ui/framework/windows/HeldLoadingView.h"
 #include "ui/store/products/StoreServices.h"
 #include "ui/store/upsell/UpsellPopupController.h"
 
@@ -37,8 +37,8 @@ void PurchaseCards(const PrismShopItem& item, bool all, bool inStore, const std:
                 report(false);
         });
 
-    const auto answer = [report, waiting = HeldView(LoadingViewType::UI)](const Error& error,
-                                                                          const std::optional<Model::PrismShop>& shop) {
+    const auto answer = [report, waiting = HeldLoadingView(LoadingViewType::UI)](
+                            const Error& error, const std::optional<Model::PrismShop>& shop) {
         waiting.Release();
         report(!error && shop);
         if (!error && shop)

@@ -377,16 +377,16 @@ TEST(Match, SaysThatTheServerIsSilentUntilItAnswers)
     Rival rival(player.Server());
     MeetRival(player, rival);
     player.Wait(6); // a heartbeat is sent meanwhile
-    EXPECT_FALSE(player.Sees("SilenceSign/Sign"));
+    EXPECT_FALSE(player.Sees("ServerSilenceSign/Sign"));
 
     player.Server().SetHostility({.lost = 1});
     player.DragCard(player.TroopSlot(), {3, 12});
     player.Wait(2);
-    EXPECT_FALSE(player.Sees("SilenceSign/Sign"));
-    player.WaitFor("SilenceSign/Sign", 1.5);
+    EXPECT_FALSE(player.Sees("ServerSilenceSign/Sign"));
+    player.WaitFor("ServerSilenceSign/Sign", 1.5);
     player.Picture("match-silence");
     player.Server().SetHostility({});
-    player.WaitUntilGone("SilenceSign/Sign", 5);
+    player.WaitUntilGone("ServerSilenceSign/Sign", 5);
     EXPECT_EQ(player.Plays().size(), 1u) << "the card hasn't been lost";
 }
 

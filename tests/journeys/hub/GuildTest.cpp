@@ -7,7 +7,7 @@
 #include "net/services/GuildService.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/controls/ButtonBaseController.h"
-#include "ui/guild/GuildScreens.h"
+#include "ui/guild/GuildHelpers.h"
 
 using Journeys::GuildPlayer;
 using Journeys::TapThroughChest;

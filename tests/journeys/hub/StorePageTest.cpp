@@ -11,7 +11,7 @@
 #include "store/ProductsManager.h"
 #include "ui/cards/CardRules.h"
 #include "ui/common/LocalPlayer.h"
-#include "ui/events/EventViews.h"
+#include "ui/events/EventHelpers.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/store/page/StoreController.h"
 #include "ui/store/sections/StoreDisplayController.h"

@@ -4,7 +4,7 @@
 // its click to "OnClick".
 
 #include "battle/game/KrelPlayer.h"
-#include "ui/battle/hand/HudCard.h"
+#include "ui/battle/hand/ManaShadedCard.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 
 namespace Krel::UI {
@@ -52,7 +52,7 @@ private:
     void Deactivate();
     void Cast();
 
-    Engine::Handle<HudCard> picture;
+    Engine::Handle<ManaShadedCard> picture;
     Engine::Handle<Engine::ClipPlayer> slotAnimation;
     Engine::Handle<Engine::Label> cooldownText;
     Engine::Handle<Engine::ClipPlayer> calloutAnimation;

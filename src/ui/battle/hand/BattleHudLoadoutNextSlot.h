@@ -2,7 +2,7 @@
 // The small picture of the card that is dealt next. After each play it shows the seconds until that card is dealt.
 
 #include "canvas/text/Label.h"
-#include "ui/battle/hand/HudCard.h"
+#include "ui/battle/hand/ManaShadedCard.h"
 
 namespace Krel::UI {
 
@@ -24,7 +24,7 @@ public:
 private:
     Engine::Routine CountDown(bool waits, std::function<void()> onComplete);
 
-    Engine::Handle<HudCard> picture;
+    Engine::Handle<ManaShadedCard> picture;
     Engine::Handle<Engine::Label> cooldownText;
 
     const CardData* cardData = nullptr;

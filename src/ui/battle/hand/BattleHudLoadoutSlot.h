@@ -4,7 +4,7 @@
 
 #include "animation/ClipPlayer.h"
 #include "canvas/pointer/PointerEvent.h"
-#include "ui/battle/hand/HudCard.h"
+#include "ui/battle/hand/ManaShadedCard.h"
 
 namespace Krel::UI {
 
@@ -78,7 +78,7 @@ private:
     void ResetDragState();
     void SetOpacity(float alpha);
 
-    Engine::Handle<HudCard> picture;
+    Engine::Handle<ManaShadedCard> picture;
     Engine::Handle<Engine::ClipPlayer> stateAnimation; // plays the clips of the object that is dragged
     Engine::Handle<Engine::ClipPlayer> slotAnimation;  // plays the clips of the slot that holds that object
     float holdTooltipThreshold = 1;                    // seconds for which a card must be held to show its stats

@@ -16,7 +16,7 @@ void BattleReplayPlayerHudController::AddNextCardToLoadoutQueue(const CardData* 
 
 BattleHudViewControls::Config BattleReplayHudController::ViewActions()
 {
-    BattleHudViewControls::Config actions = BattleWatchedHudController::ViewActions();
+    BattleHudViewControls::Config actions = BattleWatchingHudBase::ViewActions();
     actions.onTogglePlay = [this](bool isPlaying) { PauseGame(isPlaying); };
     actions.onChangeSpeed = [this](float speed) { ChangeSpeed(speed); };
     return actions;
@@ -25,7 +25,7 @@ BattleHudViewControls::Config BattleReplayHudController::ViewActions()
 void BattleReplayHudController::OnDestroy()
 {
     PlayAudioForSpeed(0);
-    BattleWatchedHudController::OnDestroy();
+    BattleWatchingHudBase::OnDestroy();
 }
 
 void BattleReplayHudController::PauseGame(bool isPlaying)

@@ -2,7 +2,7 @@
 // The HUD of a replay: both hands are face up, and the viewer can pause the replay and speed it up.
 
 #include "ui/battle/hand/BattleHudLoadoutController.h"
-#include "ui/battle/watching/BattleWatchedHudController.h"
+#include "ui/battle/watching/BattleWatchingHudBase.h"
 
 namespace Krel::UI {
 
@@ -31,7 +31,7 @@ private:
     Engine::Handle<BattleHudLoadoutController> loadoutController;
 };
 
-class BattleReplayHudController : public BattleWatchedHudController
+class BattleReplayHudController : public BattleWatchingHudBase
 {
 public:
     void PauseGame(bool isPlaying);

@@ -3,7 +3,7 @@
 // side's cards are face down until they have been played.
 
 #include "ui/battle/hand/BattleHudLoadoutAbilitySlot.h"
-#include "ui/battle/watching/BattleWatchedHudController.h"
+#include "ui/battle/watching/BattleWatchingHudBase.h"
 
 namespace Krel::UI {
 
@@ -24,7 +24,7 @@ public:
     }
 
 private:
-    Engine::Handle<HudCard> picture;
+    Engine::Handle<ManaShadedCard> picture;
     Engine::Handle<Engine::ClipPlayer> slotAnimation;
     float manaUsedOffset = 0; // canvas units from the card up to the callout for its mana
 
@@ -59,7 +59,7 @@ private:
     const CardData* ability = nullptr;
 };
 
-class BattleSpectateHudController : public BattleWatchedHudController
+class BattleSpectateHudController : public BattleWatchingHudBase
 {
 public:
     // After a cheer, the buttons for both sides are disabled for some seconds.
@@ -73,7 +73,7 @@ public:
 
     template <class F> static void Fields(F& f)
     {
-        BattleWatchedHudController::Fields(f);
+        BattleWatchingHudBase::Fields(f);
         f("cheerHome", &BattleSpectateHudController::cheerHomeAnim);
         f("cheerAway", &BattleSpectateHudController::cheerAwayAnim);
         f.Method("CheerHome", &BattleSpectateHudController::CheerHome);

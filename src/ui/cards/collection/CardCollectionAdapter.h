@@ -1,7 +1,7 @@
 #pragma once
 // The cells of the cards page, made from the card manager's current cards.
 
-#include "ui/cards/collection/CollectionCells.h"
+#include "ui/cards/collection/CardRows.h"
 
 namespace Krel::UI::CardCollectionAdapter {
 

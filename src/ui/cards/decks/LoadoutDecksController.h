@@ -2,7 +2,7 @@
 // The deck editor, the first cell of the cards page: the selected deck's name, cards, tower and ability, and a tab for
 // each deck. A card that is being equipped waits below the deck, whose cards wiggle until one is tapped.
 
-#include "ui/cards/collection/CollectionCells.h"
+#include "ui/cards/collection/CardRows.h"
 #include "ui/cards/decks/TowerDeckSlotController.h"
 #include "ui/framework/controls/ButtonBaseToggleGroup.h"
 #include "ui/framework/layout/ObjectGroup.h"

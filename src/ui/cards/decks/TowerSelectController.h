@@ -3,7 +3,7 @@
 // and those still to be found. The chosen card flies to the current card's slot, and the window closes.
 
 #include "ui/cards/collection/CardMenuHost.h"
-#include "ui/cards/collection/CollectionCells.h"
+#include "ui/cards/collection/CardRows.h"
 #include "ui/cards/decks/TowerDeckSlotController.h"
 #include "ui/cards/popups/CardPopups.h"
 #include "ui/cards/views/UICharacterCardController.h"

@@ -2,12 +2,12 @@
 // The popup of a unit or spell. It shows either the player's copy with its progress and buttons, or any card at any
 // level. It leaves the upgrade itself to its opener, but first offers gold to a player who has too little.
 
-#include "ui/cards/popups/InfoPopupBase.h"
+#include "ui/cards/popups/CardInfoPopupBase.h"
 #include "ui/cards/views/LoadoutSlotController.h"
 
 namespace Krel::UI {
 
-class CardInfoPopupController : public InfoPopupBase
+class CardInfoPopupController : public CardInfoPopupBase
 {
 public:
     static constexpr char PATH[] = "Krel/3.0_DeckManagement/3.1_CardInfo";
@@ -23,7 +23,7 @@ public:
 
     template <class F> static void Fields(F& f)
     {
-        InfoPopupBase::Fields(f);
+        CardInfoPopupBase::Fields(f);
         f("topBar", &CardInfoPopupController::topBarContainer);
         f("slot", &CardInfoPopupController::slot);
         f("rarity", &CardInfoPopupController::rarityText);

@@ -1,12 +1,12 @@
 #pragma once
 // The popup of a tower or an ability.
 
-#include "ui/cards/popups/InfoPopupBase.h"
+#include "ui/cards/popups/CardInfoPopupBase.h"
 #include "ui/cards/views/UICharacterCardView.h"
 
 namespace Krel::UI {
 
-class TowerInfoPopupController : public InfoPopupBase
+class TowerInfoPopupController : public CardInfoPopupBase
 {
 public:
     static constexpr char PATH[] = "Krel/3.0_DeckManagement/3.5_TowerInfo";
@@ -17,7 +17,7 @@ public:
 
     template <class F> static void Fields(F& f)
     {
-        InfoPopupBase::Fields(f);
+        CardInfoPopupBase::Fields(f);
         f("arena", &TowerInfoPopupController::arenaText);
         f("cardContainer", &TowerInfoPopupController::cardContainer);
     }

@@ -13,7 +13,7 @@
 #include "ui/cards/UICardUtility.h"
 #include "ui/common/LeagueText.h"
 #include "ui/common/LocalPlayer.h"
-#include "ui/events/EventViews.h"
+#include "ui/events/EventHelpers.h"
 #include "ui/events/leagues/LeaguePopups.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"

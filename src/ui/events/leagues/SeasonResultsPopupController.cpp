@@ -13,7 +13,7 @@
 #include "net/client/ClientManager.h"
 #include "net/services/Drops.h"
 #include "net/services/GiftService.h"
-#include "ui/events/EventViews.h"
+#include "ui/events/EventHelpers.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/store/chests/ChestViews.h"

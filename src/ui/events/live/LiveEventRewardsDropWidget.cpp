@@ -8,7 +8,7 @@
 #include "foundation/text/Culture.h"
 #include "ui/cards/popups/CardPopups.h"
 #include "ui/common/LocalPlayer.h"
-#include "ui/events/EventViews.h"
+#include "ui/events/EventHelpers.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/store/chests/ChestTooltips.h"
 #include "ui/store/chests/ChestViews.h"

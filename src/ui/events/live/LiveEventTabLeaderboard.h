@@ -2,7 +2,7 @@
 // The players or guilds of a live event by their scores, and on request those of the event's previous run. Only the
 // reply to the last request is shown. The template sets all fields.
 
-#include "ui/events/live/LiveEventHeaders.h"
+#include "ui/events/live/LiveEventLeaderboardHeaders.h"
 #include "ui/events/rankings/LeaderboardCells.h"
 #include "ui/framework/lists/ListAdapter.h"
 #include "ui/framework/lists/ListStatus.h"

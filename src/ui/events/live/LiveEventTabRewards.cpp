@@ -4,7 +4,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Culture.h"
-#include "ui/events/EventViews.h"
+#include "ui/events/EventHelpers.h"
 #include "ui/framework/layout/UIUtility.h"
 
 namespace Krel::UI {

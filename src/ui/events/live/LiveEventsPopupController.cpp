@@ -4,7 +4,7 @@
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
-#include "ui/events/EventViews.h"
+#include "ui/events/EventHelpers.h"
 #include "ui/framework/layout/UIUtility.h"
 
 namespace Krel::UI {

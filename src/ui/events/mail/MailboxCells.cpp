@@ -22,7 +22,7 @@
 #include "ui/cards/views/UICharacterCardView.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
-#include "ui/events/EventViews.h"
+#include "ui/events/EventHelpers.h"
 #include "ui/events/leagues/SeasonResultsPopupController.h"
 #include "ui/events/live/LiveEventRewardsDropWidget.h"
 #include "ui/framework/UIPrefabsManager.h"

@@ -8,7 +8,7 @@
 #include "foundation/text/TimeText.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/DeepLinksManager.h"
-#include "ui/events/EventViews.h"
+#include "ui/events/EventHelpers.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 

@@ -18,7 +18,7 @@
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/FlyingIconSpawnerController.h"
 #include "ui/common/hub/MainHub.h"
-#include "ui/events/EventViews.h"
+#include "ui/events/EventHelpers.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/windows/WindowsManager.h"

@@ -4,7 +4,7 @@
 #include "foundation/text/Text.h"
 #include "ui/cards/CardRules.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
-#include "ui/events/EventViews.h"
+#include "ui/events/EventHelpers.h"
 #include "ui/events/tournaments/TournamentOneTimeRewardTooltipController.h"
 #include "ui/store/chests/ChestViews.h"
 #include "ui/store/products/StoreProductView.h"

@@ -3,7 +3,7 @@
 // RankingsTabController makes this screen, and destroys it when it calls back.
 
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
-#include "ui/events/tournaments/TournamentViews.h"
+#include "ui/events/tournaments/TournamentHelpers.h"
 #include "ui/framework/windows/ServerRequest.h"
 
 namespace Krel::UI {

@@ -6,7 +6,7 @@
 #include "foundation/text/Text.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
-#include "ui/events/EventViews.h"
+#include "ui/events/EventHelpers.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"

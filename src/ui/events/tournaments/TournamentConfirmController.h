@@ -4,7 +4,7 @@
 // for.
 
 #include "ui/events/live/LiveEventRewardsDropWidget.h"
-#include "ui/events/tournaments/TournamentViews.h"
+#include "ui/events/tournaments/TournamentHelpers.h"
 #include "ui/framework/windows/WindowController.h"
 
 namespace Krel::UI {

@@ -5,7 +5,7 @@
 
 #include "ui/events/EventCountdown.h"
 #include "ui/events/tournaments/OneTimeRewardPip.h"
-#include "ui/events/tournaments/TournamentViews.h"
+#include "ui/events/tournaments/TournamentHelpers.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/widgets/ProgressPipController.h"
 #include "ui/framework/widgets/UIAnimEventController.h"
@@ -90,7 +90,7 @@ private:
     Engine::Routine AnimateWin();
     void FinishPresenting();
 
-    // Defined in TournamentInfoControllerRewards.cpp.
+    // Defined in TournamentInfoControllerOneTimeRewards.cpp.
     bool HasOneTimeRewardAtWins(int wins) const { return !GetOneTimeRewardAtWins(wins).empty(); }
     std::string GetOneTimeRewardAtWins(int wins) const; // the id of a product; empty if these wins have no reward
     bool HasClaimableOneTimeRewardAtWins(int wins) const;

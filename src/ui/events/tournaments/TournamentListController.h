@@ -3,7 +3,7 @@
 // screen, and joins the tournament that the player has chosen and agreed to pay for.
 
 #include "ui/events/EventCountdown.h"
-#include "ui/events/tournaments/TournamentViews.h"
+#include "ui/events/tournaments/TournamentHelpers.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/lists/ListAdapter.h"
 

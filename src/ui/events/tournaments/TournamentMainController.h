@@ -3,7 +3,7 @@
 // how far they have come. The rankings' page makes this screen, and destroys it when it calls back.
 
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
-#include "ui/events/tournaments/TournamentViews.h"
+#include "ui/events/tournaments/TournamentHelpers.h"
 #include "ui/framework/effects/UIFXController.h"
 #include "ui/framework/layout/ObjectGroup.h"
 #include "ui/framework/windows/ServerRequest.h"

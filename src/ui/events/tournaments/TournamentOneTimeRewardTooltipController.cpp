@@ -2,7 +2,7 @@
 
 #include "canvas/CanvasGroup.h"
 #include "engine/scene/ComponentClass.h"
-#include "ui/events/tournaments/TournamentViews.h"
+#include "ui/events/tournaments/TournamentHelpers.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/windows/WindowsManager.h"

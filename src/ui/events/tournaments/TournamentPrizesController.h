@@ -1,7 +1,7 @@
 #pragma once
 // The popup that lists a tournament's chest for each number of wins.
 
-#include "ui/events/tournaments/TournamentViews.h"
+#include "ui/events/tournaments/TournamentHelpers.h"
 #include "ui/framework/lists/ListAdapter.h"
 #include "ui/framework/windows/WindowController.h"
 #include "ui/store/chests/ChestViews.h"

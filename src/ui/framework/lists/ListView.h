@@ -5,7 +5,7 @@
 // use a ListAdapter as the delegate.
 
 #include "ui/framework/lists/ScrollAxis.h"
-#include "ui/framework/lists/ScrollViewCell.h"
+#include "ui/framework/lists/ScrollViewCellPool.h"
 
 namespace Tzor::Trevane::UI {
 

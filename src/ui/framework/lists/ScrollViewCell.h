@@ -5,8 +5,7 @@
 #include "canvas/RectTransform.h"
 #include "ui/framework/UIComponentBase.h"
 
-#include <deque>
-#include <map>
+#include <string>
 
 namespace Tzor::Trevane::UI {
 
@@ -16,18 +15,6 @@ public:
     std::string reuseId; // the path of its template
 
     Engine::RectTransform& RectTransform() const { return Engine::RectTransform::Of(Object()); }
-};
-
-// The free cells of one list. They stay active, parked far off the screen.
-class ScrollViewCellPool
-{
-public:
-    ScrollViewCell* GetCell(const std::string& key); // the free cell that was released first; null if there is none
-    void ReleaseCell(const std::string& key, ScrollViewCell* cell);
-    void Destroy();
-
-private:
-    std::map<std::string, std::deque<Engine::Handle<ScrollViewCell>>> freeCells;
 };
 
 } // namespace Tzor::Trevane::UI

@@ -18,7 +18,7 @@
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalNotifierManager.h"
 #include "ui/common/hub/HubWindows.h"
-#include "ui/guild/GuildScreens.h"
+#include "ui/guild/GuildHelpers.h"
 #include "ui/guild/chat/DonationNotices.h"
 #include "ui/guild/page/GuildTabController.h"
 #include "ui/guild/page/SeenGuildProgress.h"

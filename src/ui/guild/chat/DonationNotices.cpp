@@ -17,7 +17,7 @@
 #include "ui/framework/text/RichTextExtension.h"
 #include "ui/framework/widgets/CountUp.h"
 #include "ui/framework/windows/WindowsManager.h"
-#include "ui/guild/GuildScreens.h"
+#include "ui/guild/GuildHelpers.h"
 
 namespace Krel::UI {
 

@@ -14,7 +14,7 @@
 #include "ui/framework/UIColors.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
-#include "ui/framework/windows/HeldView.h"
+#include "ui/framework/windows/HeldLoadingView.h"
 #include "ui/guild/chat/ChatManager.h"
 
 namespace Krel::UI {
@@ -79,7 +79,8 @@ bool ShowDonationRewardsGained(const Donation& donation, const std::string& card
 void SendDonation(const Donation& donation)
 {
     GlobalHudController::LockTopBar(true);
-    const auto onAnswer = [donation, waiting = HeldView()](const Tzor::Client::Error& error, const auto& updated) {
+    const auto onAnswer = [donation, waiting = HeldLoadingView()](const Tzor::Client::Error& error,
+                                                                  const auto& updated) {
         waiting.Release();
         Model::ChatMessage& request = *donation.request;
         if (updated && updated->statusCounter > request.statusCounter)

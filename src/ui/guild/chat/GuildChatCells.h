@@ -4,7 +4,7 @@
 
 #include "model/guild/ChatMessage.h"
 #include "ui/framework/windows/ServerRequest.h"
-#include "ui/guild/GuildScreens.h"
+#include "ui/guild/GuildHelpers.h"
 
 namespace Krel::UI {
 

@@ -7,8 +7,8 @@
 #include "ui/framework/lists/ListStatus.h"
 #include "ui/framework/widgets/InputLayerController.h"
 #include "ui/framework/widgets/TimerWidgetController.h"
-#include "ui/guild/GuildScreens.h"
-#include "ui/guild/chat/GuildChatRows.h"
+#include "ui/guild/GuildHelpers.h"
+#include "ui/guild/chat/GuildMessageOrder.h"
 
 #include <any>
 
@@ -120,7 +120,7 @@ private:
     Engine::Handle<Guilds::Button> requestCardButton;
     Engine::Handle<::UI::TimerWidgetController> requestCardTimer;
 
-    GuildChatRows rows;
+    GuildMessageOrder rows;
     std::vector<int> fillableRequests;  // the rows of requests that the player could fulfil
     int newMessageCellIndex = -1;       // the row of the divider before unread messages; -1 once it has been in view
     std::optional<int64_t> unreadAfter; // messages after this timestamp are unread; keeps the divider through refreshes

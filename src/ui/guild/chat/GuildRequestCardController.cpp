@@ -15,7 +15,7 @@
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
-#include "ui/guild/GuildScreens.h"
+#include "ui/guild/GuildHelpers.h"
 
 namespace Krel::UI {
 

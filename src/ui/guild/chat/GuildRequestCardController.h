@@ -3,7 +3,7 @@
 // that the game data sets.
 
 #include "ui/cards/collection/CardMenuHost.h"
-#include "ui/cards/collection/CollectionCells.h"
+#include "ui/cards/collection/CardRows.h"
 #include "ui/framework/lists/ListAdapter.h"
 #include "ui/framework/widgets/TimerWidgetController.h"
 #include "ui/framework/windows/ServerRequest.h"

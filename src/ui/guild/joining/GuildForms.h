@@ -6,7 +6,7 @@
 #include "ui/framework/widgets/ArrowSelector.h"
 #include "ui/framework/windows/ServerRequest.h"
 #include "ui/framework/windows/WindowController.h"
-#include "ui/guild/GuildScreens.h"
+#include "ui/guild/GuildHelpers.h"
 
 namespace Krel::UI {
 

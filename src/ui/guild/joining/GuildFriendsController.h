@@ -5,7 +5,7 @@
 #include "ui/framework/lists/ListAdapter.h"
 #include "ui/framework/lists/ListStatus.h"
 #include "ui/framework/windows/ServerRequest.h"
-#include "ui/guild/GuildScreens.h"
+#include "ui/guild/GuildHelpers.h"
 
 namespace Krel::UI {
 

@@ -4,7 +4,7 @@
 
 #include "ui/framework/lists/ListAdapter.h"
 #include "ui/framework/windows/WindowController.h"
-#include "ui/guild/GuildScreens.h"
+#include "ui/guild/GuildHelpers.h"
 
 namespace Krel::UI {
 

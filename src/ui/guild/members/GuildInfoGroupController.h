@@ -3,7 +3,7 @@
 // a search. Templates may leave out any of the parts.
 
 #include "ui/framework/widgets/ProgressBarController.h"
-#include "ui/guild/GuildScreens.h"
+#include "ui/guild/GuildHelpers.h"
 
 namespace Krel::UI {
 

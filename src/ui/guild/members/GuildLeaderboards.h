@@ -7,7 +7,7 @@
 #include "ui/framework/widgets/ProgressBarController.h"
 #include "ui/framework/windows/RefreshGate.h"
 #include "ui/framework/windows/ServerRequest.h"
-#include "ui/guild/GuildScreens.h"
+#include "ui/guild/GuildHelpers.h"
 
 namespace Krel::UI {
 

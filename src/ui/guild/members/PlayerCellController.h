@@ -1,7 +1,7 @@
 #pragma once
 // A member of a guild as a row of a list. Templates may leave out any of the parts.
 
-#include "ui/guild/GuildScreens.h"
+#include "ui/guild/GuildHelpers.h"
 
 namespace Krel::UI {
 

@@ -12,7 +12,7 @@
 #include "ui/framework/loading/TitleScreenController.h"
 #include "ui/hub/battle/PreBattleScreenController.h"
 #include "ui/hub/frame/GlobalBottomBarController.h"
-#include "ui/hub/frame/MainHubTabController.h"
+#include "ui/hub/frame/LockedHubPage.h"
 
 namespace Krel::UI {
 

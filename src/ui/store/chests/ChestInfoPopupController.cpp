@@ -15,7 +15,7 @@
 #include "tutorial/FtueManager.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/layout/UIUtility.h"
-#include "ui/framework/windows/HeldView.h"
+#include "ui/framework/windows/HeldLoadingView.h"
 
 namespace Krel::UI {
 
@@ -158,7 +158,7 @@ void ChestInfoPopupController::RequestAd()
 {
     DisableButtons();
     ProductsManager::Existing()->RequestPVPChestAd(
-        [self = Engine::Handle(this), waiting = HeldView(LoadingViewType::UI)](const auto& error, const auto&) {
+        [self = Engine::Handle(this), waiting = HeldLoadingView(LoadingViewType::UI)](const auto& error, const auto&) {
             waiting.Release();
             if (error) {
                 Engine::LogWarning("the ad for a chest earned nothing: {}", error->message);

@@ -9,7 +9,7 @@
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
-#include "ui/framework/windows/HeldView.h"
+#include "ui/framework/windows/HeldLoadingView.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/store/chests/ChestViews.h"
 #include "ui/store/reveal/RevealPlan.h"
@@ -109,8 +109,8 @@ void FreeChestController::OfferUpgrade()
 void FreeChestController::WatchAd(Engine::Handle<WindowController> offer)
 {
     ProductsManager::Existing()->RequestFreeChestUpgrade(
-        [self = Engine::Handle(this), offer, waiting = HeldView(LoadingViewType::UI)](const Tzor::Client::Error& error,
-                                                                                      const auto&) {
+        [self = Engine::Handle(this), offer,
+         waiting = HeldLoadingView(LoadingViewType::UI)](const Tzor::Client::Error& error, const auto&) {
             waiting.Release();
             if (offer)
                 offer.Get()->Close();

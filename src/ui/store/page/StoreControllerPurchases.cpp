@@ -2,7 +2,7 @@
 
 #include "store/ProductsManager.h"
 #include "ui/common/hud/GlobalHudController.h"
-#include "ui/framework/windows/HeldView.h"
+#include "ui/framework/windows/HeldLoadingView.h"
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/store/StoreUtilities.h"
 #include "ui/store/checkout/StoreCardCheckoutPopupController.h"
@@ -98,14 +98,14 @@ void StoreController::BuyProduct(const StoreProductPtr& product, std::function<v
     const GuaranteedItems guaranteed = chestId.empty() ? GuaranteedItems() : ChestBundles::GetGuaranteedItems(*product);
     GlobalHudController::LockTopBar(true);
     ProductsManager::Instance().BuyProduct(
-        product->product, [=, self = Engine::Handle(this), waiting = HeldView(LoadingViewType::IAP)](
+        product->product, [=, self = Engine::Handle(this), waiting = HeldLoadingView(LoadingViewType::IAP)](
                               const Error& error, const ProductDropWrapper& result) {
             waiting.Release();
             if (error)
                 ShowFailedPurchase(*error);
             if (error && error->statusCode > 0 && self)
                 self.Get()->SetRefreshStore(true); // what the server refuses may no longer be on offer
-            const auto finish = [callback, refreshing = HeldView(LoadingViewType::UI)] {
+            const auto finish = [callback, refreshing = HeldLoadingView(LoadingViewType::UI)] {
                 refreshing.Release();
                 if (callback)
                     callback();
@@ -130,8 +130,8 @@ void StoreController::ClaimSubscription(const StoreProductPtr& product, glm::vec
     lastPurchasedWidgetPos = widgetPos;
     GlobalHudController::LockTopBar(true);
     ProductsManager::Instance().ClaimSubscription(
-        product->product,
-        [self = Engine::Handle(this), waiting = HeldView()](const Error& error, const ProductDropWrapper& result) {
+        product->product, [self = Engine::Handle(this), waiting = HeldLoadingView()](const Error& error,
+                                                                                     const ProductDropWrapper& result) {
             waiting.Release();
             if (error)
                 ShowFailedPurchase(*error);

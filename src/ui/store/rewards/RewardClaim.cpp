@@ -4,7 +4,7 @@
 #include "net/neighbours/ICards.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/common/hud/GlobalHudController.h"
-#include "ui/framework/windows/HeldView.h"
+#include "ui/framework/windows/HeldLoadingView.h"
 #include "ui/store/reveal/TreasureRevealController.h"
 
 namespace Krel::UI {
@@ -32,7 +32,7 @@ void FlyClaimedDrops(const RewardClaim& claim, const std::vector<ProductDrop>& d
 {
     if (drops.empty())
         return FinishClaim(claim);
-    const auto blocker = claim.blocksInput ? std::optional(HeldView(LoadingViewType::INVISIBLE)) : std::nullopt;
+    const auto blocker = claim.blocksInput ? std::optional(HeldLoadingView(LoadingViewType::INVISIBLE)) : std::nullopt;
     const auto fly = [claim, blocker, configs = DropFx::CreateFxConfigsForDrops(drops)] {
         const auto done = [claim, blocker] {
             if (blocker)
@@ -56,18 +56,19 @@ Tzor::Client::Answer<Tzor::Client::Model::ProductDropWrapper> RewardClaim::Begin
 {
     Tzor::Client::Neighbour<Tzor::Client::ICards>().StorePreviousCardIds();
     LockClaimBar(*this, true);
-    return [claim = *this, waiting = HeldView(waitingView)](const Tzor::Client::Error& error, const auto& reply) {
-        waiting.Release();
-        if (error) {
-            LockClaimBar(claim, false);
-            if (claim.owner && claim.onFailed)
-                claim.onFailed(*error);
-            return;
-        }
-        if (claim.owner && claim.onGranted)
-            claim.onGranted();
-        claim.Present(reply.drops.value_or(std::vector<ProductDrop>()));
-    };
+    return
+        [claim = *this, waiting = HeldLoadingView(waitingView)](const Tzor::Client::Error& error, const auto& reply) {
+            waiting.Release();
+            if (error) {
+                LockClaimBar(claim, false);
+                if (claim.owner && claim.onFailed)
+                    claim.onFailed(*error);
+                return;
+            }
+            if (claim.owner && claim.onGranted)
+                claim.onGranted();
+            claim.Present(reply.drops.value_or(std::vector<ProductDrop>()));
+        };
 }
 
 void RewardClaim::Present(const std::vector<ProductDrop>& drops) const

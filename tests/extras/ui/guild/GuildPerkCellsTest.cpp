@@ -2,7 +2,7 @@
 
 #include "../../../ui/cards/CardScene.h"
 #include "canvas/layout/LayoutGroup.h"
-#include "ui/guild/GuildScreens.h"
+#include "ui/guild/GuildHelpers.h"
 
 using namespace Krel::UI;
 

@@ -1,12 +1,12 @@
-#include "ui/events/live/LiveEventHeaders.h"
+#include "ui/events/live/LiveEventLeaderboardHeaders.h"
 
 #include "canvas/text/Markup.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
+#include "ui/events/EventHelpers.h"
 #include "ui/events/EventInfoPopupController.h"
-#include "ui/events/EventViews.h"
 #include "ui/framework/layout/UIUtility.h"
 
 namespace Krel::UI {

@@ -6,7 +6,7 @@
 
 namespace Krel::UI {
 
-class GuildChatRows
+class GuildMessageOrder
 {
 public:
     void Follow(const ChatManager& chat); // takes over the chat's messages, and removes the divider

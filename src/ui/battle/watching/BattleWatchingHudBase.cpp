@@ -1,4 +1,4 @@
-#include "ui/battle/watching/BattleWatchedHudController.h"
+#include "ui/battle/watching/BattleWatchingHudBase.h"
 
 #include "arena/BattleStage.h"
 #include "battle/game/KrelGame.h"
@@ -17,15 +17,15 @@ void BattleWatchedSideController::Init(PlayerTags owner, const UserInfoControlle
     OnManaUpdate(startMana);
 }
 
-BattleWatchedSideController& BattleWatchedHudController::Side(PlayerTags side) const
+BattleWatchedSideController& BattleWatchingHudBase::Side(PlayerTags side) const
 {
     return *(side == PlayerTags::PLAYER ? playerHud : opponentHud).Get();
 }
 
-void BattleWatchedHudController::Init(const Setup& setup)
+void BattleWatchingHudBase::Init(const Setup& setup)
 {
     BattleHudController::Init(setup);
-    KrelGame::Instance().onAIEvent.Add({this, &BattleWatchedHudController::OnAIEvent});
+    KrelGame::Instance().onAIEvent.Add({this, &BattleWatchingHudBase::OnAIEvent});
     const auto init = [&](PlayerTags side, const UserInfoController::Config& info,
                           const std::optional<CardData>& ability) {
         Side(side).Init(side, info, ability ? &*ability : nullptr, setup.startMana);
@@ -35,42 +35,41 @@ void BattleWatchedHudController::Init(const Setup& setup)
     viewControls.Get()->Init(ViewActions());
 }
 
-BattleHudViewControls::Config BattleWatchedHudController::ViewActions()
+BattleHudViewControls::Config BattleWatchingHudBase::ViewActions()
 {
     return {.onClose = [this] { OnClickQuit(); }, .onChangeCamera = [] { BattleStage::Instance().ChangeReplayCam(); }};
 }
 
-void BattleWatchedHudController::UpdateMana(const ManaUpdateConfig& config)
+void BattleWatchingHudBase::UpdateMana(const ManaUpdateConfig& config)
 {
     BattleHudController::UpdateMana(config);
     Side(config.owner).UpdateMana(config);
 }
 
-void BattleWatchedHudController::UpdateLoadout()
+void BattleWatchingHudBase::UpdateLoadout()
 {
     playerHud.Get()->UpdateLoadout();
     opponentHud.Get()->UpdateLoadout();
 }
 
-void BattleWatchedHudController::AddNextCardToLoadoutQueue(PlayerTags owner, const CardData* card,
-                                                           float cooldownSeconds)
+void BattleWatchingHudBase::AddNextCardToLoadoutQueue(PlayerTags owner, const CardData* card, float cooldownSeconds)
 {
     Side(owner).AddNextCardToLoadoutQueue(card, cooldownSeconds);
 }
 
-void BattleWatchedHudController::OnIntroSequenceComplete()
+void BattleWatchingHudBase::OnIntroSequenceComplete()
 {
     playerHud.Get()->PlayLoadoutIntro();
     opponentHud.Get()->PlayLoadoutIntro();
 }
 
-void BattleWatchedHudController::ToggleTrophies(bool enable)
+void BattleWatchingHudBase::ToggleTrophies(bool enable)
 {
     playerHud.Get()->ToggleTrophies(enable);
     opponentHud.Get()->ToggleTrophies(enable);
 }
 
-void BattleWatchedHudController::OnAIEvent(const Tzor::Simulation::AIEvent& event)
+void BattleWatchingHudBase::OnAIEvent(const Tzor::Simulation::AIEvent& event)
 {
     const auto sideOf = [](int team) { return team == 0 ? PlayerTags::PLAYER : PlayerTags::OPPONENT; };
     if (event.eventType == AIEventTypes::ACTIVATE_SPECIAL) {

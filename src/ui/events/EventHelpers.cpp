@@ -1,4 +1,4 @@
-#include "ui/events/EventViews.h"
+#include "ui/events/EventHelpers.h"
 
 #include "data/store/Products.h"
 #include "foundation/Constants.h"

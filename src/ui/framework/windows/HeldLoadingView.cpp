@@ -1,4 +1,4 @@
-#include "ui/framework/windows/HeldView.h"
+#include "ui/framework/windows/HeldLoadingView.h"
 
 #include "ui/framework/windows/LoadingLayerController.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -15,13 +15,13 @@ LoadingLayerController* LoadingLayer()
 
 } // namespace
 
-HeldView::HeldView(LoadingViewType type)
+HeldLoadingView::HeldLoadingView(LoadingViewType type)
 {
     if (LoadingLayerController* layer = LoadingLayer())
         *hold = layer->Hold(type);
 }
 
-void HeldView::Release() const
+void HeldLoadingView::Release() const
 {
     hold->reset();
     if (LoadingLayerController* layer = LoadingLayer())

@@ -6,10 +6,10 @@
 
 namespace Krel::UI {
 
-class SilenceSign : public Engine::Component
+class ServerSilenceSign : public Engine::Component
 {
 public:
-    template <class F> static void Fields(F& f) { f("sign", &SilenceSign::sign); }
+    template <class F> static void Fields(F& f) { f("sign", &ServerSilenceSign::sign); }
 
 private:
     void OnCreate() override;

@@ -10,7 +10,7 @@ namespace Krel::UI {
 
 using Tzor::Client::Gamedata::CardData;
 
-class HudCard : public Engine::Component
+class ManaShadedCard : public Engine::Component
 {
 public:
     void Show(const CardData* card); // the card isn't lit yet; null shows a card face down
@@ -23,12 +23,12 @@ public:
 
     template <class F> static void Fields(F& f)
     {
-        f("container", &HudCard::container);
-        f("view", &HudCard::view);
-        f("shade", &HudCard::shade);
-        f("cost", &HudCard::costBadge);
-        f("costText", &HudCard::costText);
-        f("isAbility", &HudCard::isAbility);
+        f("container", &ManaShadedCard::container);
+        f("view", &ManaShadedCard::view);
+        f("shade", &ManaShadedCard::shade);
+        f("cost", &ManaShadedCard::costBadge);
+        f("costText", &ManaShadedCard::costText);
+        f("isAbility", &ManaShadedCard::isAbility);
     }
 
 private:

@@ -1,4 +1,4 @@
-#include "ui/cards/collection/CollectionCells.h"
+#include "ui/cards/collection/CardRows.h"
 
 #include "data/player/CardManager.h"
 #include "engine/scene/ComponentClass.h"

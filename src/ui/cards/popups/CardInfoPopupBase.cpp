@@ -1,4 +1,4 @@
-#include "ui/cards/popups/InfoPopupBase.h"
+#include "ui/cards/popups/CardInfoPopupBase.h"
 
 #include "ui/cards/UICardUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
@@ -8,7 +8,7 @@ namespace Krel::UI {
 using Tzor::Trevane::UI::ButtonState;
 using ::UI::RichTextExtension;
 
-void InfoPopupBase::ShowCard(UserCardPtr shown, CardPopups::CardAction useAction)
+void CardInfoPopupBase::ShowCard(UserCardPtr shown, CardPopups::CardAction useAction)
 {
     card = std::move(shown);
     model = card ? CardRules::Find(card->id) : nullptr;
@@ -16,7 +16,7 @@ void InfoPopupBase::ShowCard(UserCardPtr shown, CardPopups::CardAction useAction
     Refresh();
 }
 
-void InfoPopupBase::Refresh()
+void CardInfoPopupBase::Refresh()
 {
     if (!model)
         return;
@@ -38,14 +38,14 @@ void InfoPopupBase::Refresh()
         statsDisplay.Get()->SetStats(model, level, {.upgradePreview = PreviewsUpgrade()});
 }
 
-void InfoPopupBase::OnClickUse()
+void CardInfoPopupBase::OnClickUse()
 {
     if (onUse)
         onUse(card);
     Close();
 }
 
-void InfoPopupBase::ToggleTournamentMode()
+void CardInfoPopupBase::ToggleTournamentMode()
 {
     tournamentView = !tournamentView;
     Refresh();

@@ -9,7 +9,7 @@
 
 namespace Krel::UI {
 
-class InfoPopupBase : public WindowController
+class CardInfoPopupBase : public WindowController
 {
 public:
     void OnClickUse();
@@ -19,15 +19,15 @@ public:
     template <class F> static void Fields(F& f)
     {
         WindowController::Fields(f);
-        f("unitName", &InfoPopupBase::unitNameText);
-        f("description", &InfoPopupBase::descriptionText);
-        f("stats", &InfoPopupBase::statsDisplay);
-        f("buttons", &InfoPopupBase::buttons);
-        f("useButton", &InfoPopupBase::useButton);
-        f("tournamentToggle", &InfoPopupBase::tournamentToggle);
-        f("hideWhenNotFound", &InfoPopupBase::hideWhenNotFound);
-        f.Method("OnClickUse", &InfoPopupBase::OnClickUse);
-        f.Method("ToggleTournamentMode", &InfoPopupBase::ToggleTournamentMode);
+        f("unitName", &CardInfoPopupBase::unitNameText);
+        f("description", &CardInfoPopupBase::descriptionText);
+        f("stats", &CardInfoPopupBase::statsDisplay);
+        f("buttons", &CardInfoPopupBase::buttons);
+        f("useButton", &CardInfoPopupBase::useButton);
+        f("tournamentToggle", &CardInfoPopupBase::tournamentToggle);
+        f("hideWhenNotFound", &CardInfoPopupBase::hideWhenNotFound);
+        f.Method("OnClickUse", &CardInfoPopupBase::OnClickUse);
+        f.Method("ToggleTournamentMode", &CardInfoPopupBase::ToggleTournamentMode);
     }
 
 protected:

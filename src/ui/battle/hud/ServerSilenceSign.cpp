@@ -1,4 +1,4 @@
-#include "ui/battle/hud/SilenceSign.h"
+#include "ui/battle/hud/ServerSilenceSign.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsManager.h"
@@ -11,16 +11,16 @@ namespace Krel::UI {
 using Tzor::Client::ClientManager;
 using Tzor::Client::MatchHeartBeat;
 
-static const Engine::ComponentClasses<SilenceSign> silenceSignClass;
+static const Engine::ComponentClasses<ServerSilenceSign> silenceSignClass;
 
-void SilenceSign::OnCreate()
+void ServerSilenceSign::OnCreate()
 {
     Tzor::Trevane::GameEventsManager::Instance().RegisterListener(MatchHeartBeat::SERVER_SILENCE,
-                                                                  {this, &SilenceSign::Refresh});
+                                                                  {this, &ServerSilenceSign::Refresh});
     Refresh();
 }
 
-void SilenceSign::Refresh()
+void ServerSilenceSign::Refresh()
 {
     SafeSetActive(sign, ClientManager::Instance().Get<MatchHeartBeat>().IsServerSilent());
 }

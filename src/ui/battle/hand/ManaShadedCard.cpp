@@ -1,4 +1,4 @@
-#include "ui/battle/hand/HudCard.h"
+#include "ui/battle/hand/ManaShadedCard.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
@@ -9,9 +9,9 @@
 
 namespace Krel::UI {
 
-static const Engine::ComponentClasses<HudCard> hudCardClass;
+static const Engine::ComponentClasses<ManaShadedCard> manaShadedCardClass;
 
-void HudCard::Show(const CardData* card)
+void ManaShadedCard::Show(const CardData* card)
 {
     UICharacterCardView::CharConfig config;
     if (card) {
@@ -30,19 +30,19 @@ void HudCard::Show(const CardData* card)
         shade.Get()->SetSprite(KrelSpriteManager::Find(isLegendary ? "card_frame_filllegendary" : "card_frame_fill"));
 }
 
-void HudCard::SetLit(bool lit)
+void ManaShadedCard::SetLit(bool lit)
 {
     if (view)
         view.Get()->SetState(lit ? UICharacterCardView::State::ACTIVE : UICharacterCardView::State::INACTIVE);
 }
 
-void HudCard::SetShade(float share)
+void ManaShadedCard::SetShade(float share)
 {
     if (shade)
         shade.Get()->SetFillAmount(share);
 }
 
-float HudCard::FollowMana(float mana, int cost)
+float ManaShadedCard::FollowMana(float mana, int cost)
 {
     const float shown = smoother.Follow(mana);
     SetLit(shown >= cost);

@@ -41,7 +41,7 @@ private:
     Engine::Handle<BattleHudManaBarController> manaBarController;
 };
 
-class BattleWatchedHudController : public BattleHudController
+class BattleWatchingHudBase : public BattleHudController
 {
 public:
     void Init(const Setup& setup) override;
@@ -55,9 +55,9 @@ public:
     template <class F> static void Fields(F& f)
     {
         BattleHudController::Fields(f);
-        f("playerHud", &BattleWatchedHudController::playerHud);
-        f("opponentHud", &BattleWatchedHudController::opponentHud);
-        f("viewControls", &BattleWatchedHudController::viewControls);
+        f("playerHud", &BattleWatchingHudBase::playerHud);
+        f("opponentHud", &BattleWatchingHudBase::opponentHud);
+        f("viewControls", &BattleWatchingHudBase::viewControls);
     }
 
 protected:

@@ -1,4 +1,4 @@
-#include "ui/events/tournaments/TournamentViews.h"
+#include "ui/events/tournaments/TournamentHelpers.h"
 
 #include "data/gamedata/Tables.h"
 #include "foundation/ConstantWrapper.h"

@@ -1,10 +1,10 @@
-#include "ui/guild/chat/GuildChatRows.h"
+#include "ui/guild/chat/GuildMessageOrder.h"
 
-#include "ui/guild/GuildScreens.h"
+#include "ui/guild/GuildHelpers.h"
 
 namespace Krel::UI {
 
-void GuildChatRows::Follow(const ChatManager& chat)
+void GuildMessageOrder::Follow(const ChatManager& chat)
 {
     divider = -1;
     if (std::exchange(edition, chat.Edition()) != chat.Edition()) {
@@ -18,24 +18,24 @@ void GuildChatRows::Follow(const ChatManager& chat)
     }
 }
 
-ChatManager::MessagePtr GuildChatRows::At(int index) const
+ChatManager::MessagePtr GuildMessageOrder::At(int index) const
 {
     return index == divider ? nullptr : messages.at(index - (divider >= 0 && index > divider));
 }
 
 // ChatManager keeps the messages in the order of their timestamps.
-int GuildChatRows::PlaceFrom(int64_t timestamp) const
+int GuildMessageOrder::PlaceFrom(int64_t timestamp) const
 {
     const auto first = std::ranges::lower_bound(messages, timestamp, {}, &ChatManager::ChatMessage::timestamp);
     return static_cast<int>(first - messages.begin());
 }
 
-int GuildChatRows::FirstFrom(int64_t timestamp) const
+int GuildMessageOrder::FirstFrom(int64_t timestamp) const
 {
     return RowOf(PlaceFrom(timestamp));
 }
 
-int GuildChatRows::FirstUnread(std::optional<int64_t> seen) const
+int GuildMessageOrder::FirstUnread(std::optional<int64_t> seen) const
 {
     if (seen)
         for (int place = PlaceFrom(*seen); place < std::ssize(messages); ++place)
@@ -44,7 +44,7 @@ int GuildChatRows::FirstUnread(std::optional<int64_t> seen) const
     return -1;
 }
 
-std::vector<int> GuildChatRows::CardRequests() const
+std::vector<int> GuildMessageOrder::CardRequests() const
 {
     std::vector<int> rows;
     for (const int place : cardRequests)

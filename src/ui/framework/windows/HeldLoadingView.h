@@ -1,7 +1,7 @@
 #pragma once
 // Keeps a loading view open, even if other code hides the same view, until Release is called or the last copy of the
-// HeldView is gone. The view blocks input. For work that may outlive the screen that began it; a screen's own requests
-// use a ServerRequest. Main thread only.
+// HeldLoadingView is gone. The view blocks input. For work that may outlive the screen that began it; a screen's own
+// requests use a ServerRequest. Main thread only.
 
 #include "ui/framework/windows/LoadingViewType.h"
 
@@ -9,10 +9,10 @@
 
 namespace Krel::UI {
 
-class HeldView
+class HeldLoadingView
 {
 public:
-    explicit HeldView(LoadingViewType type = LoadingViewType::SERVER);
+    explicit HeldLoadingView(LoadingViewType type = LoadingViewType::SERVER);
 
     void Release() const; // releases the view for all copies of this object
 

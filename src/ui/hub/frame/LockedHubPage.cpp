@@ -1,4 +1,4 @@
-#include "ui/hub/frame/MainHubTabController.h"
+#include "ui/hub/frame/LockedHubPage.h"
 
 #include "data/gamedata/Tables.h"
 #include "engine/scene/ComponentClass.h"

@@ -1,4 +1,4 @@
-#include "ui/guild/GuildScreens.h"
+#include "ui/guild/GuildHelpers.h"
 
 #include "canvas/text/Markup.h"
 #include "chat/kit/text/TextWithEmoji.h"
