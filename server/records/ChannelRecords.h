@@ -1,7 +1,7 @@
 #pragma once
 // The chat messages of all channels, and the players' reports about them.
 
-#include "model/guild/HostedMessage.h"
+#include "model/guild/ChannelMessage.h"
 #include "server/records/Records.h"
 
 #include <fmt/format.h>

@@ -2,7 +2,7 @@
 // The chat's channels: the rooms of the game data, and one for each guild.
 
 #include "model/gamedata/GamedataWrapper.h"
-#include "model/guild/HostedMessage.h"
+#include "model/guild/ChannelMessage.h"
 
 #include <string>
 

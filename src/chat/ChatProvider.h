@@ -5,7 +5,7 @@
 // Every completion is called exactly once, and like every event only from within Pump. Close answers nothing itself:
 // requests that are under way fail at a later Pump.
 
-#include "model/guild/HostedMessage.h"
+#include "model/guild/ChannelMessage.h"
 
 #include <functional>
 #include <memory>

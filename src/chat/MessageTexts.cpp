@@ -2,7 +2,7 @@
 
 #include "canvas/text/Markup.h"
 #include "chat/QuibManager.h"
-#include "chat/kit/input/QuibPredefinedInputData.h"
+#include "chat/kit/input/BuiltInPhrases.h"
 #include "chat/kit/text/EmojiParser.h"
 #include "data/player/PlayerRecords.h"
 #include "foundation/text/Text.h"

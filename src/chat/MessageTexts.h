@@ -3,7 +3,7 @@
 // which nothing that a player wrote counts as markup.
 
 #include "chat/kit/text/TextWithEmoji.h"
-#include "model/guild/HostedMessage.h"
+#include "model/guild/ChannelMessage.h"
 
 namespace Krel::MessageTexts {
 

@@ -6,7 +6,7 @@
 //     Engine::Port<IQuibPredefinedInputDataProvider>::Provide(std::make_unique<OurInputLists>());
 //     IPredefinedInputLists::Current().GetAllTags();
 
-#include "chat/kit/input/QuibPredefinedInputData.h"
+#include "chat/kit/input/BuiltInPhrases.h"
 
 namespace Quib::UI {
 

@@ -1,7 +1,7 @@
 #pragma once
 // The view of a phrase in a picker. This game's picker has only stickers.
 
-#include "chat/kit/input/QuibPredefinedInputData.h"
+#include "chat/kit/input/BuiltInPhrases.h"
 #include "engine/scene/Component.h"
 
 #include <functional>

@@ -4,7 +4,7 @@
 
 #include "canvas/controls/Toggle.h"
 #include "canvas/text/TextField.h"
-#include "model/guild/HostedMessage.h"
+#include "model/guild/ChannelMessage.h"
 #include "ui/framework/windows/WindowController.h"
 
 namespace Krel::UI {

@@ -3,7 +3,7 @@
 // itself while the chat is switched off.
 
 #include "canvas/text/Label.h"
-#include "model/guild/HostedMessage.h"
+#include "model/guild/ChannelMessage.h"
 
 namespace Krel::UI {
 

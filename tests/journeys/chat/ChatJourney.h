@@ -2,7 +2,7 @@
 // For tests of the channel chat: the player is the sample world's veteran.
 
 #include "../player/GuildJourney.h"
-#include "model/guild/HostedMessage.h"
+#include "model/guild/ChannelMessage.h"
 
 namespace Journeys {
 

@@ -3,7 +3,7 @@
 #include "ChatJourney.h"
 #include "canvas/Image.h"
 #include "chat/kit/QuibChatView.h"
-#include "chat/kit/input/QuibPredefinedInputData.h"
+#include "chat/kit/input/BuiltInPhrases.h"
 #include "data/notifications/NotificationsManager.h"
 #include "engine/device/Preferences.h"
 #include "foundation/events/GameEventsConstants.h"

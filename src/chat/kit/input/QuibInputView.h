@@ -3,7 +3,7 @@
 
 #include "chat/kit/QuibBaseComponent.h"
 #include "chat/kit/text/InputFieldWithEmoji.h"
-#include "model/guild/HostedMessage.h"
+#include "model/guild/ChannelMessage.h"
 
 namespace Quib::UI {
 

@@ -5,7 +5,7 @@
 
 #include "canvas/controls/ScrollRect.h"
 #include "chat/kit/input/QuibInputView.h"
-#include "chat/kit/input/QuibPredefinedItemViews.h"
+#include "chat/kit/input/StickerPickerParts.h"
 #include "engine/scene/Template.h"
 #include "model/Consumables.h"
 #include "ui/framework/widgets/ProgressBarController.h"

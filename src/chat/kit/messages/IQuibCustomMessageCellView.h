@@ -2,7 +2,7 @@
 // Views for messages without a text, such as stickers.
 
 #include "canvas/RectTransform.h"
-#include "model/guild/HostedMessage.h"
+#include "model/guild/ChannelMessage.h"
 
 namespace Quib::UI {
 

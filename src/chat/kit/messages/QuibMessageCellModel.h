@@ -2,7 +2,7 @@
 // A row of the message list: a copy of a message, and how it is shown. The player's own post is listed before the
 // service has given it an id. Until then, its id is the time of sending, which is also its "clientId".
 
-#include "model/guild/HostedMessage.h"
+#include "model/guild/ChannelMessage.h"
 
 namespace Quib::UI::Model {
 

@@ -222,7 +222,7 @@ Engine::SceneObject* QuibMessagesView::GetListItem(int index, int itemType, Engi
     if (!cell)
         return object;
 
-    const MessageRows::Row& row = rows.At(index);
+    const MessageOrder::Row& row = rows.At(index);
     cell->rowNumber = index;
     cell->SetData(row, showMessageTranslation);
     if (auto* other = dynamic_cast<QuibMessageOtherCellView*>(cell)) {

@@ -6,7 +6,7 @@
 #include "chat/kit/ChatService.h"
 #include "chat/kit/QuibBaseComponent.h"
 #include "chat/kit/messages/IQuibCustomMessageCellView.h"
-#include "chat/kit/messages/MessageRows.h"
+#include "chat/kit/messages/MessageOrder.h"
 #include "chat/kit/widgets/QuibSpinnerComponent.h"
 #include "chat/kit/widgets/QuibTooltipComponent.h"
 #include "engine/scene/Template.h"
@@ -58,7 +58,7 @@ public:
     void OnScrollIndicator();
     void OnRetry(); // subscribes again to a channel that has failed
 
-    const MessageRows& Rows() const { return rows; }
+    const MessageOrder& Rows() const { return rows; }
     int GetItemCount() const override { return rows.Count(); }
     int GetItemType(int index) const override;
     Engine::SceneObject* GetListItem(int index, int itemType, Engine::SceneObject* object) override;
@@ -108,7 +108,7 @@ private:
     std::map<int, std::shared_ptr<Engine::Template>> cellTemplates; // the templates of the cells, by ChatCellViewType
     Engine::Handle<IQuibCustomMessageCellViewDataSource> customSource;
     ChatService::ChannelPtr channel;
-    MessageRows rows;
+    MessageOrder rows;
     std::string userId;
     int fetchNumber = 0;     // differs for each fetch of older messages, so that the end of an earlier fetch is ignored
     bool userScroll = false; // the player has scrolled away from the end

@@ -11,7 +11,7 @@
 
 namespace Quib::UI {
 
-class MessageRows
+class MessageOrder
 {
 public:
     using Row = std::shared_ptr<Model::QuibMessageCellModel>;

@@ -1,8 +1,8 @@
-#include "chat/kit/input/QuibPredefinedInputCustomViewProvider.h"
+#include "chat/kit/messages/StickerAndPhraseViews.h"
 
 #include "chat/Stickers.h"
 #include "chat/kit/QuibChatView.h"
-#include "chat/kit/input/QuibPredefinedInputData.h"
+#include "chat/kit/input/BuiltInPhrases.h"
 #include "chat/kit/widgets/CustomLayoutGroup.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Tables.h"

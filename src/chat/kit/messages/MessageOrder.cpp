@@ -1,4 +1,4 @@
-#include "chat/kit/messages/MessageRows.h"
+#include "chat/kit/messages/MessageOrder.h"
 
 #include "chat/kit/Utils.h"
 
@@ -6,7 +6,7 @@ namespace Quib::UI {
 
 using Model::QuibMessageCellModel;
 
-std::optional<int> MessageRows::IndexOf(int64_t messageId) const
+std::optional<int> MessageOrder::IndexOf(int64_t messageId) const
 {
     const auto row = published.find(messageId);
     if (row == published.end())
@@ -14,14 +14,14 @@ std::optional<int> MessageRows::IndexOf(int64_t messageId) const
     return static_cast<int>(std::ranges::find(rows, row->second) - rows.begin());
 }
 
-std::optional<int64_t> MessageRows::LastMessageId() const
+std::optional<int64_t> MessageOrder::LastMessageId() const
 {
     return last ? std::optional(last->id) : std::nullopt;
 }
 
 // The alternateId only leads from a published message to its local copy, or back. Two published messages always get two
 // rows, even if they have the same alternateId. Otherwise a sender could overwrite an older message in the list.
-MessageRows::Row MessageRows::Find(const QuibMessageCellModel& message) const
+MessageOrder::Row MessageOrder::Find(const QuibMessageCellModel& message) const
 {
     if (const auto same = published.find(message.id); message.IsPublished() && same != published.end())
         return same->second;
@@ -29,7 +29,7 @@ MessageRows::Row MessageRows::Find(const QuibMessageCellModel& message) const
     return post == posts.end() || (message.IsPublished() && post->second->IsPublished()) ? nullptr : post->second;
 }
 
-void MessageRows::Register(const Row& row)
+void MessageOrder::Register(const Row& row)
 {
     if (row->IsPublished())
         published[row->id] = row;
@@ -37,7 +37,7 @@ void MessageRows::Register(const Row& row)
         posts.try_emplace({row->from, row->alternateId}, row);
 }
 
-bool MessageRows::Update(const QuibMessageCellModel& message)
+bool MessageOrder::Update(const QuibMessageCellModel& message)
 {
     const Row row = Find(message);
     if (row && (message.IsPublished() || !row->IsPublished())) {
@@ -47,7 +47,7 @@ bool MessageRows::Update(const QuibMessageCellModel& message)
     return row != nullptr;
 }
 
-void MessageRows::Append(QuibMessageCellModel message)
+void MessageOrder::Append(QuibMessageCellModel message)
 {
     const auto dayOf = [](const Message& dated) {
         return std::chrono::floor<std::chrono::days>(Utils::GetDateTimeToUnixTime(dated.created));
@@ -58,7 +58,7 @@ void MessageRows::Append(QuibMessageCellModel message)
     Register(rows.emplace_back(std::make_shared<QuibMessageCellModel>(std::move(message))));
 }
 
-bool MessageRows::Remove(const QuibMessageCellModel& message)
+bool MessageOrder::Remove(const QuibMessageCellModel& message)
 {
     const Row row = Find(message);
     if (!row)

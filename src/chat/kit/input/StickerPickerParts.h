@@ -2,7 +2,7 @@
 // The parts of the sticker picker. The template of each binds its button to OnClick.
 
 #include "canvas/Image.h"
-#include "chat/kit/input/QuibPredefinedInputData.h"
+#include "chat/kit/input/BuiltInPhrases.h"
 #include "model/gamedata/Chat.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 

@@ -1,4 +1,4 @@
-#include "chat/kit/input/QuibPredefinedItemViews.h"
+#include "chat/kit/input/StickerPickerParts.h"
 
 #include "chat/Stickers.h"
 #include "engine/scene/ComponentClass.h"

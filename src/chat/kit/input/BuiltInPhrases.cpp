@@ -1,4 +1,4 @@
-#include "chat/kit/input/QuibPredefinedInputData.h"
+#include "chat/kit/input/BuiltInPhrases.h"
 
 #include "assets/AssetLibrary.h"
 #include "assets/AssetLoader.h"
