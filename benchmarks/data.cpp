@@ -1,7 +1,7 @@
 // Loading game data as large as clients download, and looking up constants and texts.
 
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/localisation/LocalizationManager.h"
 #include "foundation/ConstantWrapper.h"
 #include "json/Json.h"

@@ -1,6 +1,6 @@
 #include "server/Dispatcher.h"
 
-#include "data/store/Receipts.h"
+#include "data/store/ReceiptFormats.h"
 #include "engine/Log.h"
 #include "engine/time/Clock.h"
 #include "server/Calendar.h"

@@ -1,7 +1,7 @@
 #include "extras/data/Achievements.h"
 
 #include "data/gamedata/Progression.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "engine/Log.h"
 #include "json/Find.h"
 

@@ -2,7 +2,7 @@
 // For our other games, whose screens show all achievements and a bonus for days of logging in.
 
 #include "model/gamedata/GamedataWrapper.h"
-#include "model/player/Achievement.h"
+#include "model/player/Quest.h"
 
 namespace Tzor::Client::Gamedata {
 

@@ -1,7 +1,7 @@
 #include "extras/data/Characters.h"
 
 #include "data/gamedata/CardLevels.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "extras/foundation/GameplayUtility.h"
 #include "extras/foundation/HouseConstants.h"
 

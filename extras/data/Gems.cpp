@@ -1,7 +1,7 @@
 #include "extras/data/Gems.h"
 
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/Neighbour.h"
 #include "net/client/ClientManager.h"
 #include "net/neighbours/IBadges.h"

@@ -2,7 +2,7 @@
 // More ways to look up game data and what the player owns, for the screens of our other games.
 
 #include "data/gamedata/Consumables.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "model/player/Inventory.h"
 #include "model/store/Product.h"

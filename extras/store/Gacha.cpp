@@ -1,7 +1,7 @@
 #include "extras/store/Gacha.h"
 
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/store/Products.h"
 
 namespace Krel {

@@ -1,7 +1,7 @@
 // The collection, the decks, and upgrades.
 
 #include "data/gamedata/CardLevels.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/text/NamePattern.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"

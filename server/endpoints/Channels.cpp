@@ -3,7 +3,7 @@
 
 #include "server/rules/Channels.h"
 #include "data/gamedata/GuildAndChat.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/guild/GuildTexts.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/text/Text.h"

@@ -2,7 +2,7 @@
 
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/Leagues.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/guild/DonationReward.h"
 #include "data/player/PlayerRecords.h"
 #include "foundation/ConstantWrapper.h"

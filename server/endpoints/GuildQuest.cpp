@@ -1,7 +1,7 @@
 // The quest of a guild's members: to destroy towers together. It starts again each week.
 
-#include "data/gamedata/Tables.h"
-#include "model/player/Achievement.h"
+#include "data/gamedata/TableLookup.h"
+#include "model/player/Quest.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 #include "server/rules/Guilds.h"

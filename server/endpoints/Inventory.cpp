@@ -1,6 +1,6 @@
 // What players do with their items: selling, crafting and using them.
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "engine/time/Clock.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"

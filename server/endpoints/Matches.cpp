@@ -1,6 +1,6 @@
 // Finding, playing and watching matches.
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "model/match/KrelData.h"
 #include "model/match/MatchMessage.h"
 #include "net/match/MatchReportHash.h"

@@ -1,7 +1,7 @@
 // Quests and achievements, and their rewards.
 
 #include "server/rules/Quests.h"
-#include "model/player/Achievement.h"
+#include "model/player/Quest.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
 

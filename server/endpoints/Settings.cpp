@@ -1,6 +1,6 @@
 // The player's settings, which include the completed steps of the tutorial.
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/ConstantWrapper.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"

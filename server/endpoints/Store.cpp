@@ -1,8 +1,8 @@
 // The store: purchases, the card shop, subscriptions and stamps.
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/store/Products.h"
-#include "data/store/Receipts.h"
+#include "data/store/ReceiptFormats.h"
 #include "foundation/ConstantWrapper.h"
 #include "net/transport/Url.h"
 #include "server/Calendar.h"

@@ -4,7 +4,7 @@
 #include "server/rules/Tournaments.h"
 
 #include "data/gamedata/Cards.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/ConstantWrapper.h"
 #include "server/Chance.h"
 #include "server/World.h"

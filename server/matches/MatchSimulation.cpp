@@ -1,8 +1,8 @@
 #include "server/matches/MatchSimulation.h"
 
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/BattleModes.h"
 #include "data/gamedata/Leagues.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/simulation/MatchSetUp.h"
 #include "server/matches/MatchRun.h"
 

@@ -3,7 +3,7 @@
 // part of the simulation and plays as it did on the player's device.
 
 #include "model/match/KrelData.h"
-#include "model/match/MatchInfo.h"
+#include "model/match/MatchHistory.h"
 #include "server/ContentNetwork.h"
 #include "server/matches/Match.h"
 

@@ -1,6 +1,6 @@
 #include "server/matches/Matchmaking.h"
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "server/Calendar.h"
 #include "server/Chance.h"
 #include "server/World.h"

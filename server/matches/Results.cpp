@@ -1,9 +1,9 @@
 #include "server/matches/Results.h"
 
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/BattleModes.h"
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/Leagues.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "engine/Log.h"
 #include "foundation/ConstantWrapper.h"
 #include "server/Calendar.h"

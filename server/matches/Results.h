@@ -2,7 +2,7 @@
 // The results of a match for its players: rewards, trophies, counts and an entry in their history.
 
 #include "model/match/MatchComplete.h"
-#include "model/match/MatchInfo.h"
+#include "model/match/MatchHistory.h"
 #include "server/matches/Match.h"
 
 namespace Tzor::Server {

@@ -1,7 +1,7 @@
 #include "server/matches/Rivals.h"
 
 #include "data/gamedata/CardLevels.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "server/Chance.h"
 #include "server/World.h"
 

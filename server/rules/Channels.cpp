@@ -1,7 +1,7 @@
 #include "server/rules/Channels.h"
 
 #include "data/gamedata/GuildAndChat.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/ConstantWrapper.h"
 #include "server/World.h"
 #include "server/rules/Guilds.h"

@@ -1,6 +1,6 @@
 #include "server/rules/Decks.h"
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "server/rules/Rewards.h"
 #include "simulation/match/AICardLoadout.h"
 

@@ -1,7 +1,7 @@
 #include "server/rules/Guilds.h"
 
 #include "data/gamedata/GuildAndChat.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/player/PlayerRecords.h"
 #include "foundation/ConstantWrapper.h"
 #include "server/Calendar.h"

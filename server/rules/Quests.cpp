@@ -1,6 +1,6 @@
 #include "server/rules/Quests.h"
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "server/Calendar.h"
 #include "server/World.h"
 #include "server/rules/Guilds.h"

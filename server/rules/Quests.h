@@ -3,7 +3,7 @@
 // same time, from midnight by UTC. Rows that never reset are achievements, measured on the player's account. One row is
 // the weekly quest of guilds.
 
-#include "model/player/Achievement.h"
+#include "model/player/Quest.h"
 #include "server/records/Account.h"
 
 namespace Tzor::Client::Gamedata {

@@ -2,7 +2,7 @@
 
 #include "data/gamedata/CardLevels.h"
 #include "data/gamedata/Leagues.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/player/PlayerRecords.h"
 #include "data/store/Products.h"
 #include "foundation/ConstantWrapper.h"

@@ -1,7 +1,7 @@
 #include "server/rules/Seasons.h"
 
 #include "data/gamedata/Leagues.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "server/Calendar.h"
 #include "server/World.h"
 #include "server/rules/Mailbox.h"

@@ -1,7 +1,7 @@
 #include "server/rules/Tournaments.h"
 
-#include "data/gamedata/BattleSetup.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/BattleModes.h"
+#include "data/gamedata/TableLookup.h"
 #include "server/Calendar.h"
 
 #include <fmt/format.h>

@@ -3,7 +3,7 @@
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/Leagues.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "server/Calendar.h"
 #include "server/World.h"
 #include "server/rules/Guilds.h"

@@ -3,7 +3,7 @@
 #include "data/gamedata/CardLevels.h"
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/Leagues.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/ConstantWrapper.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "server/rules/Rewards.h"

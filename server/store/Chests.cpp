@@ -1,7 +1,7 @@
 #include "server/store/Chests.h"
 
 #include "data/gamedata/Cards.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "server/Chance.h"
 #include "json/Json.h"

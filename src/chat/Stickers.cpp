@@ -2,7 +2,7 @@
 
 #include "chat/QuibManager.h"
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/text/Culture.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 

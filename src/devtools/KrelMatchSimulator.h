@@ -6,7 +6,7 @@
 
 #include "devtools/ToolData.h"
 #include "model/match/KrelData.h"
-#include "model/match/MatchInfo.h"
+#include "model/match/MatchHistory.h"
 #include "simulation/AISystem.h"
 
 #include <limits>

@@ -1,7 +1,7 @@
 #include "devtools/KrelMatchTester.h"
 
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/simulation/AISystemClientGameDataProvider.h"
 #include "data/simulation/MatchSetUp.h"
 #include "devtools/MirrorCheck.h"

@@ -1,6 +1,6 @@
 #include "devtools/MatchPrinter.h"
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "simulation/data/AIConfig.h"
 
 #include <fmt/format.h>

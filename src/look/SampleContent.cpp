@@ -1,7 +1,7 @@
 #include "look/SampleContent.h"
 
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/ServiceLocator.h"
 #include "json/Json.h"
 

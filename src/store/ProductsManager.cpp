@@ -1,7 +1,7 @@
 #include "store/ProductsManager.h"
 
 #include "data/events/StampEventsManager.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/notifications/NotificationsManager.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/device/Preferences.h"

@@ -1,7 +1,7 @@
 #include "../net/transport/MainLoop.h"
 #include "data/CachedDownload.h"
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/localisation/LocalizationManager.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/MainThreadManager.h"

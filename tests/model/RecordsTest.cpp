@@ -8,13 +8,13 @@
 #include "model/match/MatchAction.h"
 #include "model/match/MatchComplete.h"
 #include "model/match/MatchMessage.h"
-#include "model/player/Achievement.h"
 #include "model/player/Login.h"
 #include "model/player/Profile.h"
+#include "model/player/Quest.h"
 #include "model/player/RenderProfile.h"
 #include "model/player/UserSettings.h"
 #include "model/store/ChestSlots.h"
-#include "model/store/Gift.h"
+#include "model/store/Mailbox.h"
 #include "json/Json.h"
 
 #include <gtest/gtest.h>

@@ -5,8 +5,8 @@
 #include "engine/time/Clock.h"
 #include "model/events/Tournament.h"
 #include "model/guild/ChatMessage.h"
-#include "model/player/Achievement.h"
-#include "model/store/Gift.h"
+#include "model/player/Quest.h"
+#include "model/store/Mailbox.h"
 #include "server/Chance.h"
 
 #include <gtest/gtest.h>

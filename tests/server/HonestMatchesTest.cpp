@@ -3,7 +3,7 @@
 
 #include "MatchesTest.h"
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "simulation/AISystem.h"
 #include "simulation/match/AIWorld.h"
 

@@ -3,7 +3,7 @@
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/simulation/MatchSetUp.h"
 #include "server/matches/Rivals.h"
 #include "server/records/Account.h"

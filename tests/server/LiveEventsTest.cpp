@@ -2,7 +2,7 @@
 
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "engine/time/Clock.h"
 #include "model/events/Leaderboard.h"
 #include "model/events/LiveEvent.h"

@@ -12,7 +12,7 @@
 #include "model/match/KrelData.h"
 #include "model/match/MatchAction.h"
 #include "model/match/MatchComplete.h"
-#include "model/match/MatchInfo.h"
+#include "model/match/MatchHistory.h"
 #include "simulation/SandboxAISystemHelper.h"
 
 #include <gtest/gtest.h>

@@ -7,13 +7,13 @@
 #include "support/ServerProcess.h"
 #include "support/TemporaryFolder.h"
 
-#include "data/store/Receipts.h"
+#include "data/store/ReceiptFormats.h"
 #include "engine/time/Clock.h"
 #include "foundation/storage/Digest.h"
 #include "foundation/text/Base64.h"
 #include "model/guild/Guild.h"
 #include "model/match/MatchComplete.h"
-#include "model/match/MatchInfo.h"
+#include "model/match/MatchHistory.h"
 #include "server/sample/SampleWorld.h"
 
 #include <boost/system/system_error.hpp>

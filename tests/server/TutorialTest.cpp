@@ -6,7 +6,7 @@
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "server/ContentNetwork.h"
 #include "server/rules/NewPlayer.h"
 #include "server/rules/Rewards.h"

@@ -6,7 +6,7 @@
 #include "data/player/CardManager.h"
 #include "data/player/InventoryManager.h"
 #include "data/player/PlayerRecords.h"
-#include "data/store/Receipts.h"
+#include "data/store/ReceiptFormats.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "foundation/CurrentGamedata.h"

@@ -2,7 +2,7 @@
 
 #include "battle/events/EventManager.h"
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/text/Text.h"
 #include "simulation/data/AIConfig.h"
 

@@ -3,7 +3,7 @@
 #include "app/MatchEntry.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Leagues.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/player/CardManager.h"
 #include "engine/Port.h"
 #include "engine/ports/Analytics.h"

@@ -5,7 +5,7 @@
 #include "arena/levels/LevelInfoList.h"
 #include "audio/AudioManager.h"
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "fx/FXManager.h"
 
 namespace Krel {

@@ -1,7 +1,7 @@
 #include "battle/game/LoadoutController.h"
 
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "json/Find.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Leagues.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "engine/Log.h"
 #include "foundation/Neighbour.h"
 #include "net/client/BuildInfo.h"

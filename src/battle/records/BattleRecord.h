@@ -5,7 +5,7 @@
 #include "model/match/KrelData.h"
 #include "model/match/MatchAction.h"
 #include "model/match/MatchFound.h"
-#include "model/match/MatchInfo.h"
+#include "model/match/MatchHistory.h"
 
 #include <optional>
 #include <string>

@@ -2,7 +2,7 @@
 // Fetches the replay of a finished match from the server and shows it as a battle. KrelPVPService::GetUserReplays lists
 // the player's matches.
 
-#include "model/match/MatchInfo.h"
+#include "model/match/MatchHistory.h"
 #include "net/requests/Answer.h"
 
 #include <string>

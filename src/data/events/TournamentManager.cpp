@@ -1,8 +1,8 @@
 #include "data/events/TournamentManager.h"
 
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
-#include "data/player/Collection.h"
+#include "data/gamedata/TableLookup.h"
+#include "data/player/CollectionUpdates.h"
 #include "data/player/InventoryManager.h"
 #include "data/store/Products.h"
 #include "foundation/ConstantWrapper.h"

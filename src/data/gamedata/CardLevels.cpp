@@ -1,6 +1,6 @@
 #include "data/gamedata/CardLevels.h"
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/ConstantWrapper.h"
 
 #include <array>

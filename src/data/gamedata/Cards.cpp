@@ -1,6 +1,6 @@
 #include "data/gamedata/Cards.h"
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 
 #include <unordered_set>
 

@@ -1,6 +1,6 @@
 #include "data/gamedata/Consumables.h"
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Text.h"
 #include "model/gamedata/GamedataWrapper.h"

@@ -1,6 +1,6 @@
 #include "data/gamedata/Gamedata.h"
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "json/Json.h"
 
 namespace Tzor::Client::Gamedata {

@@ -1,7 +1,7 @@
 #include "data/gamedata/GamedataManager.h"
 
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "engine/Log.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsManager.h"

@@ -1,6 +1,6 @@
 #include "data/gamedata/GuildAndChat.h"
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "engine/device/Preferences.h"
 #include "simulation/data/SplitText.h"
 

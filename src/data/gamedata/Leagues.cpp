@@ -1,7 +1,7 @@
 #include "data/gamedata/Leagues.h"
 
 #include "data/gamedata/Cards.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/RandomUtility.h"
 #include "foundation/ServiceLocator.h"

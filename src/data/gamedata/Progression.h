@@ -2,9 +2,9 @@
 // The player's experience, the features that level and league unlock, and the rewards of levels, achievements and daily
 // logins.
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "model/gamedata/GamedataWrapper.h"
-#include "model/player/Achievement.h"
+#include "model/player/Quest.h"
 #include "model/player/UserStat.h"
 
 namespace Tzor::Client::Gamedata {

@@ -1,6 +1,6 @@
 #include "data/gamedata/Tutorial.h"
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 
 namespace Tzor::Client::Gamedata {
 

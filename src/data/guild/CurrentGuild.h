@@ -6,7 +6,7 @@
 
 #include "engine/scene/Singleton.h"
 #include "model/guild/Guild.h"
-#include "model/player/Achievement.h"
+#include "model/player/Quest.h"
 
 namespace Krel {
 

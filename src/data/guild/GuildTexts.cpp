@@ -1,7 +1,7 @@
 #include "data/guild/GuildTexts.h"
 
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/text/Text.h"
 
 namespace Tzor::Client::Model {

@@ -2,7 +2,7 @@
 
 #include "data/gamedata/Consumables.h"
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/text/Text.h"
 #include "json/Find.h"

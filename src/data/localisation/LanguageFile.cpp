@@ -1,7 +1,7 @@
 #include "data/localisation/LanguageFile.h"
 
 #include "data/CachedDownload.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "engine/Log.h"
 #include "json/Json.h"
 

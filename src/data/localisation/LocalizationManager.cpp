@@ -1,7 +1,7 @@
 #include "data/localisation/LocalizationManager.h"
 
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "engine/File.h"
 #include "engine/Log.h"
 #include "foundation/ConstantWrapper.h"

@@ -1,7 +1,7 @@
 #include "data/player/AchievementsManager.h"
 
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "engine/Port.h"
 #include "engine/ports/GamePlatform.h"
 #include "foundation/ServiceLocator.h"

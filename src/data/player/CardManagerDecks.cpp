@@ -2,7 +2,7 @@
 
 #include "data/gamedata/Cards.h"
 #include "data/player/CardManager.h"
-#include "data/player/Collection.h"
+#include "data/player/CollectionUpdates.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "net/client/ClientManager.h"

@@ -1,8 +1,8 @@
 #include "data/simulation/AISystemClientGameDataProvider.h"
 
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/BattleModes.h"
 #include "data/gamedata/Cards.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/ConstantWrapper.h"
 #include "json/Find.h"
 

@@ -1,7 +1,7 @@
 #include "data/simulation/MatchSetUp.h"
 
-#include "data/gamedata/BattleSetup.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/BattleModes.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/simulation/AISystemClientGameDataProvider.h"
 #include "json/Json.h"
 

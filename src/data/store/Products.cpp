@@ -3,7 +3,7 @@
 #include "data/gamedata/ConstantsManager.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/ReadPayload.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "engine/Log.h"
 #include "foundation/Neighbour.h"
 #include "net/client/ClientManager.h"

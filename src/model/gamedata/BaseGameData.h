@@ -3,7 +3,7 @@
 //
 //     if (const CardModel* card = FindByPK(gamedata.cards, id)) ...
 //
-// data/gamedata/Tables.h has other ways to find a row.
+// data/gamedata/TableLookup.h has other ways to find a row.
 
 #include "json/Fields.h"
 
@@ -16,7 +16,7 @@
 
 namespace Tzor::Client::Gamedata {
 
-// Where the rows of a key are. Empty until data/gamedata/Tables.h fills it.
+// Where the rows of a key are. Empty until data/gamedata/TableLookup.h fills it.
 template <class T, class TKey> struct TableIndex
 {
     TKey T::*key = nullptr;        // the member that is the key
@@ -77,7 +77,7 @@ std::vector<const T*> FindMultipleByPK(const BaseGameData<T, TKey>& table, KeyAr
 }
 
 // An amount of an item, card or currency, such as a reward or a cost. `key` is the id, `value` the amount as a text;
-// GetValue in data/gamedata/Tables.h turns it into a number.
+// GetValue in data/gamedata/TableLookup.h turns it into a number.
 struct GamedataKeyValueStringInteger
 {
     std::string key;

@@ -4,7 +4,7 @@
 // it.
 
 #include "model/guild/Guild.h"
-#include "model/match/MatchInfo.h"
+#include "model/match/MatchHistory.h"
 #include "json/Fields.h"
 
 #include <cstdint>

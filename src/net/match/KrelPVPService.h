@@ -16,7 +16,7 @@
 #include "model/match/MatchAction.h"
 #include "model/match/MatchComplete.h"
 #include "model/match/MatchFound.h"
-#include "model/match/MatchInfo.h"
+#include "model/match/MatchHistory.h"
 #include "model/match/MatchMessage.h"
 #include "net/match/FavoriteCards.h"
 #include "net/requests/Service.h"

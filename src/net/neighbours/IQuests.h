@@ -1,7 +1,7 @@
 #pragma once
 // The quest logs of the player and of their guild.
 
-#include "model/player/Achievement.h"
+#include "model/player/Quest.h"
 
 namespace Tzor::Client {
 

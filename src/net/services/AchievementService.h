@@ -1,7 +1,7 @@
 #pragma once
 // The quests of the player and of their guild: lists and claims them, and hears the pushes about them.
 
-#include "model/player/Achievement.h"
+#include "model/player/Quest.h"
 #include "net/requests/Service.h"
 
 namespace Tzor::Client {

@@ -2,7 +2,7 @@
 // The items that a claim or a purchase brought. The reply's envelope already updates currencies and the like; cards and
 // recipes are added here.
 
-#include "model/store/Gift.h"
+#include "model/store/Mailbox.h"
 #include "model/store/ProductDrop.h"
 
 #include <vector>

@@ -2,7 +2,7 @@
 // The mailbox and the news, as they were fetched last. Each entry has a badge for as long as it exists, and the badge
 // remembers whether the player has read the entry (NotificationsManager::IsUnread).
 
-#include "model/store/Gift.h"
+#include "model/store/Mailbox.h"
 #include "net/requests/Service.h"
 
 #include <optional>

@@ -1,4 +1,4 @@
-#include "data/store/Receipts.h"
+#include "data/store/ReceiptFormats.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "foundation/Neighbour.h"

@@ -1,6 +1,6 @@
 #include "store/billing/InAppPurchaseManager.h"
 
-#include "data/store/Receipts.h"
+#include "data/store/ReceiptFormats.h"
 #include "engine/Port.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"

@@ -1,10 +1,10 @@
 #include "ui/cards/CardRules.h"
 
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/BattleModes.h"
 #include "data/gamedata/CardLevels.h"
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/player/CardManager.h"
 #include "foundation/ConstantWrapper.h"
 #include "ui/common/LocalPlayer.h"

@@ -4,7 +4,7 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/LoadContent.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/simulation/AISystemClientGameDataProvider.h"
 #include "engine/File.h"
 #include "model/store/Product.h"

@@ -1,5 +1,5 @@
 #include "data/gamedata/Progression.h"
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/BattleModes.h"
 #include "data/gamedata/CardLevels.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Leagues.h"
@@ -57,7 +57,7 @@ TEST(CardLevelsTest, AStackIsFullWithAllDuplicatesAndTheOverflow)
     EXPECT_EQ(RequiredDuplicatesForLevel(gamedata->cardLevelRequirements, 99, 0), 0);
 }
 
-TEST(BattleSetupTest, FindsLevelsAndBots)
+TEST(BattleModesTest, FindsLevelsAndBots)
 {
     const auto gamedata = LoadGamedata(R"({
         "battlemodes": {"pk": "id", "items": [{"id": 4, "clo": [9, 0, 7, 6]}]},

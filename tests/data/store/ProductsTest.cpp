@@ -1,7 +1,7 @@
 #include "data/store/Products.h"
 
 #include "../player/PlayerTest.h"
-#include "data/store/Gifts.h"
+#include "data/store/MailTexts.h"
 
 using namespace Tzor::Client;
 using Consumables::Types;

@@ -5,7 +5,7 @@
 #include "chat/popups/QuibChatReportPopupController.h"
 #include "chat/popups/QuibChatStickerCheckoutPopupController.h"
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
 

@@ -8,7 +8,7 @@
 #include "canvas/text/Label.h"
 #include "data/notifications/NotificationsManager.h"
 #include "engine/ports/SocialNetwork.h"
-#include "model/player/Achievement.h"
+#include "model/player/Quest.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
 #include "net/services/SessionService.h"

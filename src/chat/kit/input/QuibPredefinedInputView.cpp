@@ -8,7 +8,7 @@
 #include "chat/popups/QuibChatStickerCheckoutPopupController.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/GuildAndChat.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"

@@ -5,7 +5,7 @@
 #include "chat/kit/input/BuiltInPhrases.h"
 #include "chat/kit/widgets/CustomLayoutGroup.h"
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Neighbour.h"
 #include "net/neighbours/ILanguage.h"

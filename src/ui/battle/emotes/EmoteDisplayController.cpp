@@ -3,7 +3,7 @@
 #include "animation/AnimatorExtension.h"
 #include "audio/AudioManager.h"
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/CurrentGamedata.h"

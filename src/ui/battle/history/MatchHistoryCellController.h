@@ -3,7 +3,7 @@
 // of BattleResultsPopupController.
 
 #include "model/match/GameResults.h"
-#include "model/match/MatchInfo.h"
+#include "model/match/MatchHistory.h"
 #include "ui/framework/lists/ScrollViewCell.h"
 #include "ui/framework/windows/WindowController.h"
 

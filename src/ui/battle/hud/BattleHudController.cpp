@@ -3,7 +3,7 @@
 #include "animation/ClipPlayer.h"
 #include "battle/game/KrelGame.h"
 #include "battle/game/MatchService.h"
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/BattleModes.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "foundation/text/Text.h"

@@ -2,10 +2,10 @@
 
 #include "audio/AudioManager.h"
 #include "data/events/TournamentManager.h"
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/BattleModes.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Leagues.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"

@@ -4,7 +4,7 @@
 #include "battle/game/KrelGame.h"
 #include "canvas/CanvasGroup.h"
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/CurrentGamedata.h"

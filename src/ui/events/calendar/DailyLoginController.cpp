@@ -3,7 +3,7 @@
 #include "animation/ClipPlayer.h"
 #include "audio/AudioManager.h"
 #include "data/gamedata/Progression.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsConstants.h"

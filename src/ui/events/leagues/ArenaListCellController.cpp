@@ -1,7 +1,7 @@
 #include "ui/events/leagues/ArenaListCellController.h"
 
 #include "data/gamedata/Leagues.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/player/CardManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/ConstantWrapper.h"

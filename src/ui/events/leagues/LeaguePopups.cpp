@@ -1,7 +1,7 @@
 #include "ui/events/leagues/LeaguePopups.h"
 
 #include "data/gamedata/Leagues.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "engine/device/Input.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"

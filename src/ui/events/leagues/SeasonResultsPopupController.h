@@ -2,7 +2,7 @@
 // The popup that shows where the player stood at the end of a season, and the reward that waits for them. The template
 // sets all fields.
 
-#include "model/store/Gift.h"
+#include "model/store/Mailbox.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/effects/UIFXController.h"

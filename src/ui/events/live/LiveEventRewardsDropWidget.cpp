@@ -1,7 +1,7 @@
 #include "ui/events/live/LiveEventRewardsDropWidget.h"
 
 #include "data/gamedata/Consumables.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/store/Products.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"

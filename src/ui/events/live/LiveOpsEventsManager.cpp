@@ -1,6 +1,6 @@
 #include "ui/events/live/LiveOpsEventsManager.h"
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/CurrentGamedata.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "net/client/ClientManager.h"

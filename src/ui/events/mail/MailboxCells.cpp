@@ -2,10 +2,10 @@
 
 #include "audio/AudioManager.h"
 #include "canvas/text/Markup.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/notifications/NotificationsManager.h"
 #include "data/player/PlayerRecords.h"
-#include "data/store/Gifts.h"
+#include "data/store/MailTexts.h"
 #include "data/store/Products.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"

@@ -4,7 +4,7 @@
 #include "canvas/Image.h"
 #include "canvas/controls/ScrollRect.h"
 #include "canvas/text/Label.h"
-#include "model/store/Gift.h"
+#include "model/store/Mailbox.h"
 #include "ui/framework/effects/UIFXController.h"
 #include "ui/framework/lists/ScrollViewCell.h"
 #include "ui/framework/windows/ServerRequest.h"

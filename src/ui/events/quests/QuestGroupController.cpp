@@ -2,7 +2,7 @@
 
 #include "animation/ClipPlayer.h"
 #include "audio/AudioManager.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/store/Products.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"

@@ -3,7 +3,7 @@
 // the player has been shown. This manager exists from the start of the game to its end.
 
 #include "engine/scene/Singleton.h"
-#include "model/player/Achievement.h"
+#include "model/player/Quest.h"
 #include "net/neighbours/IQuests.h"
 
 namespace Krel {

@@ -1,6 +1,6 @@
 #include "ui/events/tournaments/TournamentHelpers.h"
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"

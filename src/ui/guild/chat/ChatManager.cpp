@@ -1,7 +1,7 @@
 #include "ui/guild/chat/ChatManager.h"
 
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/guild/CardRequests.h"
 #include "data/notifications/NotificationsManager.h"
 #include "data/player/AnalyticsManager.h"

@@ -1,7 +1,7 @@
 #include "ui/guild/members/GuildLeaderboards.h"
 
 #include "data/gamedata/Gamedata.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"

@@ -5,7 +5,7 @@
 #include "canvas/pointer/EventSystem.h"
 #include "chat/window/OpenChatWindow.h"
 #include "data/gamedata/Leagues.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/notifications/NotificationsManager.h"
 #include "data/player/ChestSlots.h"
 #include "data/player/InventoryManager.h"

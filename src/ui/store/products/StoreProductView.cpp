@@ -1,7 +1,7 @@
 #include "ui/store/products/StoreProductView.h"
 
 #include "data/gamedata/ReadPayload.h"
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/store/Products.h"
 #include "foundation/Constants.h"
 #include "foundation/Neighbour.h"

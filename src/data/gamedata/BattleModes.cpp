@@ -1,6 +1,6 @@
-#include "data/gamedata/BattleSetup.h"
+#include "data/gamedata/BattleModes.h"
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 
 #include <algorithm>
 

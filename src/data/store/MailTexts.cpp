@@ -1,4 +1,4 @@
-#include "data/store/Gifts.h"
+#include "data/store/MailTexts.h"
 
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"

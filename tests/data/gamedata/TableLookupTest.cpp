@@ -1,4 +1,4 @@
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/Progression.h"
 #include "foundation/ConstantWrapper.h"
@@ -10,7 +10,7 @@
 using namespace Tzor::Client::Gamedata;
 using testing::ElementsAre;
 
-TEST(TablesTest, FindsRowsByTheMemberThatPkNames)
+TEST(TableLookupTest, FindsRowsByTheMemberThatPkNames)
 {
     const auto gamedata = LoadGamedata(R"({
         "battlemodes": {"pk": "id", "items": [{"id": 0, "im": 5}, {"id": "DRAFT", "im": 7}]},
@@ -35,7 +35,7 @@ TEST(TablesTest, FindsRowsByTheMemberThatPkNames)
     EXPECT_FALSE(FindByPK(gamedata->cards, "sc")); // a table that the document lacks
 }
 
-TEST(TablesTest, FindsEveryRowOfALargeTable)
+TEST(TableLookupTest, FindsEveryRowOfALargeTable)
 {
     GamedataWrapper tables;
     tables.localization.pk = "id";
@@ -50,7 +50,7 @@ TEST(TablesTest, FindsEveryRowOfALargeTable)
     EXPECT_FALSE(FindByPK(gamedata->localization, "ID_2000"));
 }
 
-TEST(TablesTest, KeptRowsOutliveTheUpdate)
+TEST(TableLookupTest, KeptRowsOutliveTheUpdate)
 {
     auto gamedata = LoadGamedata(R"({"cards": {"pk": "id", "items": [{"id": "knight", "c": 3}]}})");
     const std::shared_ptr<const CardModel> card = Keep(gamedata, FindByPK(gamedata->cards, "knight"));
@@ -59,13 +59,13 @@ TEST(TablesTest, KeptRowsOutliveTheUpdate)
     EXPECT_EQ(card->cost, 3);
 }
 
-TEST(TablesTest, RefusesABrokenDocument)
+TEST(TableLookupTest, RefusesABrokenDocument)
 {
     for (const char* text : {"", "<html>404</html>", R"({"cards": {"items": [{"c": "three"}]}})", "[]"})
         EXPECT_THROW(LoadGamedata(text), Json::Error) << text;
 }
 
-TEST(TablesTest, ReadsTheNewWordsOfANewerServer)
+TEST(TableLookupTest, ReadsTheNewWordsOfANewerServer)
 {
     const auto gamedata = LoadGamedata(R"({
         "achievements": {"pk": "id", "items": [{"id": "moon", "reset_freq": "MONTHLY"}, {"id": "once"}]},
@@ -76,7 +76,7 @@ TEST(TablesTest, ReadsTheNewWordsOfANewerServer)
     EXPECT_EQ(achievements[0]->id, "once");
 }
 
-TEST(TablesTest, ReadsNumbersInTexts)
+TEST(TableLookupTest, ReadsNumbersInTexts)
 {
     for (const auto& [text, expected] : std::vector<std::pair<const char*, int>>{
              {"7", 7}, {" 7\n", 7}, {"+7", 7}, {"-7", -7}, {"12abc", 0}, {"1.5", 0}, {"", 0}, {"99999999999", 0}})

@@ -1,4 +1,4 @@
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 
 namespace Tzor::Client::Gamedata {
 

@@ -1,4 +1,4 @@
-#include "data/store/Receipts.h"
+#include "data/store/ReceiptFormats.h"
 
 #include "BuildSettings.h"
 #include "foundation/storage/Digest.h"

@@ -1,7 +1,7 @@
 #pragma once
 // The texts of the mails in the player's mailbox, and where their gifts come from.
 
-#include "model/store/Gift.h"
+#include "model/store/Mailbox.h"
 
 #include <string>
 

@@ -1,6 +1,6 @@
-#include "data/player/Collection.h"
+#include "data/player/CollectionUpdates.h"
 
-#include "data/gamedata/Tables.h"
+#include "data/gamedata/TableLookup.h"
 #include "foundation/Neighbour.h"
 #include "net/neighbours/IBadges.h"
 
