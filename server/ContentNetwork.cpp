@@ -7,7 +7,7 @@
 #include "model/ManifestInfo.h"
 #include "net/client/BuildInfo.h"
 #include "net/transport/Url.h"
-#include "server/store/Chests.h"
+#include "server/store/ChestContents.h"
 #include "json/Find.h"
 #include "json/Json.h"
 

@@ -14,7 +14,7 @@
 #include "server/records/Account.h"
 #include "server/records/ChannelRecords.h"
 #include "server/records/GuildRecord.h"
-#include "server/transport/Hostility.h"
+#include "server/transport/SimulatedFaults.h"
 
 #include <cstdint>
 #include <filesystem>

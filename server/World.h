@@ -5,12 +5,12 @@
 #include "server/ContentNetwork.h"
 #include "server/Schedule.h"
 #include "server/Worker.h"
-#include "server/matches/Matches.h"
 #include "server/matches/Matchmaking.h"
+#include "server/matches/RunningMatches.h"
 #include "server/records/Accounts.h"
 #include "server/records/ChannelRecords.h"
 #include "server/records/GuildRecord.h"
-#include "server/transport/Hostility.h"
+#include "server/transport/SimulatedFaults.h"
 #include "server/transport/Sockets.h"
 
 #include <set>
@@ -47,7 +47,7 @@ struct World
     std::shared_ptr<int> hashes = std::make_shared<int>();    // its use count tells how many passwords are being hashed
     std::map<std::string, std::set<std::string>> subscribers; // accounts, by chat channel; until they go offline
     Matchmaking matchmaking{*this};
-    Matches matches{*this};
+    RunningMatches matches{*this};
     Announcer announcer{*this};
     std::function<void(Account&)> onNewAccount; // may be empty
     Worker worker; // the last member, so that its threads end before what they use is destroyed

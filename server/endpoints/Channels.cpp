@@ -1,7 +1,6 @@
 // This server's replacement for the hosted chat service: the rooms of the game data, and a channel for each guild. The
 // sender of a message is the player who is logged in, whatever the client says.
 
-#include "server/rules/Channels.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/TableLookup.h"
 #include "data/guild/GuildTexts.h"
@@ -10,6 +9,7 @@
 #include "server/Calendar.h"
 #include "server/World.h"
 #include "server/endpoints/Handlers.h"
+#include "server/rules/ChannelAccess.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/WordFilter.h"
 #include "json/Find.h"

@@ -1,12 +1,12 @@
 // Chests that are won or given: their timers, and the ads that hurry or improve them.
 
-#include "server/store/Chests.h"
+#include "server/store/ChestContents.h"
 
 #include "data/player/PlayerRecords.h"
 #include "foundation/ConstantWrapper.h"
 #include "server/Calendar.h"
 #include "server/endpoints/Handlers.h"
-#include "server/store/Shelves.h"
+#include "server/store/Offers.h"
 
 namespace Tzor::Server {
 

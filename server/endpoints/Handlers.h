@@ -5,8 +5,8 @@
 #include "model/guild/ChatMessage.h"
 #include "model/guild/Guild.h"
 #include "server/Endpoint.h"
-#include "server/matches/Matches.h"
 #include "server/matches/Matchmaking.h"
+#include "server/matches/RunningMatches.h"
 
 namespace Tzor::Server {
 
@@ -25,7 +25,7 @@ Reply LinkGooglePlay(Call& call);
 Reply GetLinkCode(Call& call);
 Reply UseLinkCode(Call& call);
 
-// Devices.cpp
+// GraphicsQuality.cpp
 Reply GetDeviceProfile(Call& call);
 
 // Players.cpp

@@ -9,7 +9,7 @@
 #include "server/endpoints/Handlers.h"
 #include "server/rules/NewPlayer.h"
 #include "server/rules/Rewards.h"
-#include "server/store/Shelves.h"
+#include "server/store/Offers.h"
 
 #include <openssl/evp.h>
 

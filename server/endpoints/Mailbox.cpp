@@ -10,7 +10,7 @@
 #include "server/rules/Rewards.h"
 #include "server/rules/Seasons.h"
 #include "server/sample/SampleNews.h"
-#include "server/store/Shelves.h"
+#include "server/store/Offers.h"
 
 namespace Tzor::Server {
 

@@ -10,7 +10,7 @@
 #include "server/matches/Results.h"
 #include "server/rules/Decks.h"
 #include "server/rules/Guilds.h"
-#include "server/rules/Tournaments.h"
+#include "server/rules/TournamentCalendar.h"
 #include "simulation/match/AIWorld.h"
 
 namespace Tzor::Server {
@@ -145,7 +145,7 @@ bool IsUsedUp(const Match& match, const MatchSide& side, std::string_view card)
 bool IsAcceptable(World& world, const Match& match, const MatchSide& side,
                   const Simulation::UseCardAISystemCommand& play)
 {
-    const int64_t now = Matches::LatestEndTick(match);
+    const int64_t now = RunningMatches::LatestEndTick(match);
     return !IsUsedUp(match, side, play.cardId) && CountOf(match.plays, side) < MAX_PLAYS && side.Holds(play.cardId) &&
            play.spawnDelay >= 0 && play.spawnDelay <= MAX_SPAWN_DELAY && play.spawnTick >= 0 &&
            play.spawnTick <= now + MAX_TICKS_AHEAD && play.positionX >= 0 && play.positionX <= AIWorld::SIM_WIDTH &&
@@ -183,7 +183,7 @@ bool IsKnown(const Match& match, const Simulation::UseCardAISystemCommand& play)
 Reply LookForEnding(Match& match, const World& world, const Model::MatchCompleteRequest& report)
 {
     constexpr int TICKS_BETWEEN_LOOKS = 30; // since each look takes a while
-    const int64_t now = Matches::LatestEndTick(match);
+    const int64_t now = RunningMatches::LatestEndTick(match);
     if (now >= match.nextLook) {
         match.nextLook = now + TICKS_BETWEEN_LOOKS;
         match.look = {}; // so that Rerun, which copies the match, doesn't copy the old look
@@ -322,7 +322,7 @@ Reply SetReadyForMatch(Call& call)
     if (!seat)
         return NoMatch();
     call.world.matches.SetReady(seat->match, *seat->side);
-    return Model::StartGameMessage{seat->match->id, Matches::StartTimestamp(*seat->match)};
+    return Model::StartGameMessage{seat->match->id, RunningMatches::StartTimestamp(*seat->match)};
 }
 
 Reply PlayCard(Call& call)
@@ -349,7 +349,7 @@ Reply SendEmote(Call& call)
         return NoMatch();
     Match& match = *seat->match;
     const int slot = seat->side->info.slot;
-    match.emotes.push_back(MakeEmote(slot, Matches::CurrentTick(match), emote));
+    match.emotes.push_back(MakeEmote(slot, RunningMatches::CurrentTick(match), emote));
     call.world.matches.Tell(
         match, {.type = Model::MatchMessageType::EMOTE, .matchId = match.id, .slot = slot, .emoteId = emote});
     return {};
@@ -421,7 +421,7 @@ Reply ReconnectToMatch(Call& call)
         call.world.matches.SetHeard(match, side);
         return {};
     }
-    return Matches::Describe(*match, side.info.slot);
+    return RunningMatches::Describe(*match, side.info.slot);
 }
 
 Reply RejoinMatch(Call& call)
@@ -455,12 +455,12 @@ Reply SpectateMatch(Call& call)
         return NoMatch();
     call.world.matches.Join(*match, call.Player().id);
     const int slot = match->SideOf(target->id)->info.slot;
-    const auto description = Matches::Describe(*match, slot);
+    const auto description = RunningMatches::Describe(*match, slot);
     return Model::SpectateMatchResponse{.createTowerCommands = match->towers,
                                         .useCardCommands = match->plays,
                                         .match = description,
                                         .slot = slot,
-                                        .startTimestamp = Matches::StartTimestamp(*match),
+                                        .startTimestamp = RunningMatches::StartTimestamp(*match),
                                         .spectators = static_cast<int>(match->spectators.size()),
                                         .gameMode = description.gameMode};
 }

@@ -9,8 +9,8 @@
 #include "server/endpoints/Handlers.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/Mailbox.h"
-#include "server/store/Chests.h"
-#include "server/store/Shelves.h"
+#include "server/store/ChestContents.h"
+#include "server/store/Offers.h"
 #include "simulation/data/ParseNumber.h"
 #include "simulation/data/SplitText.h"
 

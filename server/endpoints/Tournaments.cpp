@@ -1,7 +1,7 @@
 // A player pays to enter a tournament, puts their deck together pick by pick, plays until they have won or lost often
 // enough or the time is up, and claims their prize.
 
-#include "server/rules/Tournaments.h"
+#include "server/rules/TournamentCalendar.h"
 
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/TableLookup.h"

@@ -4,9 +4,9 @@
 #include "server/Calendar.h"
 #include "server/Chance.h"
 #include "server/World.h"
-#include "server/matches/Rivals.h"
+#include "server/matches/BotOpponents.h"
 #include "server/rules/Rewards.h"
-#include "server/rules/Tournaments.h"
+#include "server/rules/TournamentCalendar.h"
 #include "simulation/match/AICardLoadout.h"
 #include "json/Find.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 // Finds opponents for players: somebody else who is searching, somebody whose offer they accept, or after a while the
-// bot. Matches.h then begins the match.
+// bot. RunningMatches.h then begins the match.
 
 #include "server/matches/Match.h"
 #include "server/records/Records.h"

@@ -195,7 +195,7 @@ std::string GameplayDataVersion(const World& world)
 
 void AddToHistory(World& world, const Match& match, const MatchSide& side, Account& account, int trophyDelta)
 {
-    const Model::KrelMatchFoundResponse seen = Matches::Describe(match, side.info.slot);
+    const Model::KrelMatchFoundResponse seen = RunningMatches::Describe(match, side.info.slot);
     const Model::KrelPlayerInfo& opponent = seen.opponent;
     Model::MatchInfo info{.matchId = match.id,
                           .playerId = account.id,

@@ -3,7 +3,7 @@
 #include "engine/Log.h"
 #include "engine/time/Clock.h"
 #include "foundation/text/Text.h"
-#include "server/records/Salvage.h"
+#include "server/records/DamagedRecords.h"
 #include "json/Json.h"
 
 #include <fcntl.h>

@@ -6,7 +6,7 @@
 #include "data/player/PlayerRecords.h"
 #include "data/store/Products.h"
 #include "foundation/ConstantWrapper.h"
-#include "server/store/Chests.h"
+#include "server/store/ChestContents.h"
 #include "json/Find.h"
 
 namespace Tzor::Server {

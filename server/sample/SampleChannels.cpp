@@ -2,7 +2,7 @@
 
 #include "data/guild/GuildTexts.h"
 #include "server/Calendar.h"
-#include "server/rules/Channels.h"
+#include "server/rules/ChannelAccess.h"
 #include "server/sample/SampleTexts.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #pragma once
 // Some two hundred invented players in a dozen guilds, with decks, trophies and a few days of chat, so that no list is
 // empty on the first day. They are the same in every new world. Nobody can log in as one of them, and they do nothing
-// but lend the bot their names (matches/Rivals.h), score in live events and for their guilds, and keep the players in
-// their guilds company (GuildLife.h).
+// but lend the bot their names (matches/BotOpponents.h), score in live events and for their guilds, and keep the
+// players in their guilds company (GuildLife.h).
 
 namespace Tzor::Server {
 

@@ -4,8 +4,8 @@
 // id they have already seen.
 
 #include "server/Schedule.h"
-#include "server/transport/Hostility.h"
 #include "server/transport/Listener.h"
+#include "server/transport/SimulatedFaults.h"
 #include "json/Json.h"
 
 #include <deque>

@@ -5,7 +5,7 @@
 #include "data/gamedata/LoadContent.h"
 #include "data/gamedata/TableLookup.h"
 #include "data/simulation/MatchSetUp.h"
-#include "server/matches/Rivals.h"
+#include "server/matches/BotOpponents.h"
 #include "server/records/Account.h"
 #include "server/rules/NewPlayer.h"
 #include "simulation/match/AICardLoadout.h"

@@ -1,7 +1,7 @@
 #include "engine/Log.h"
 #include "engine/time/Clock.h"
+#include "server/records/DamagedRecords.h"
 #include "server/records/Records.h"
-#include "server/records/Salvage.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>

@@ -6,7 +6,7 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
 #include "peers/PlainClient.h"
-#include "server/rules/Tournaments.h"
+#include "server/rules/TournamentCalendar.h"
 #include "simulation/SandboxAISystemHelper.h"
 #include "support/Folders.h"
 #include "ui/cards/decks/PlayerDeckDisplayController.h"

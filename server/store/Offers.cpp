@@ -1,4 +1,4 @@
-#include "server/store/Shelves.h"
+#include "server/store/Offers.h"
 
 #include "data/gamedata/GuildAndChat.h"
 #include "data/player/PlayerRecords.h"
@@ -6,7 +6,7 @@
 #include "server/Calendar.h"
 #include "server/Chance.h"
 #include "server/rules/Rewards.h"
-#include "server/store/Chests.h"
+#include "server/store/ChestContents.h"
 
 namespace Tzor::Server {
 

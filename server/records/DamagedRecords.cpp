@@ -1,4 +1,4 @@
-#include "server/records/Salvage.h"
+#include "server/records/DamagedRecords.h"
 
 #include "engine/Log.h"
 #include "json/Json.h"

@@ -1,4 +1,4 @@
-#include "server/store/Chests.h"
+#include "server/store/ChestContents.h"
 
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/TableLookup.h"

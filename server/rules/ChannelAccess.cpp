@@ -1,4 +1,4 @@
-#include "server/rules/Channels.h"
+#include "server/rules/ChannelAccess.h"
 
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/TableLookup.h"

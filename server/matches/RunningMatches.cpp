@@ -1,4 +1,4 @@
-#include "server/matches/Matches.h"
+#include "server/matches/RunningMatches.h"
 
 #include "data/gamedata/BattleModes.h"
 #include "data/gamedata/TableLookup.h"
@@ -67,8 +67,9 @@ int TicksSince(double realTime)
 // play against the bot has already run on the player's device, so its tick stays.
 int SpawnTickOf(const Match& match, const Simulation::UseCardAISystemCommand& play)
 {
-    return match.HasBot() ? play.spawnTick
-                          : std::max(play.spawnTick, Matches::CurrentTick(match) + TICKS_TO_PASS_ON - play.spawnDelay);
+    return match.HasBot()
+               ? play.spawnTick
+               : std::max(play.spawnTick, RunningMatches::CurrentTick(match) + TICKS_TO_PASS_ON - play.spawnDelay);
 }
 
 // The highest level at which the player may play this card: that of their own copy, under the rules of the match's
@@ -87,11 +88,11 @@ int HighestLevel(const Client::Gamedata::GamedataWrapper& gamedata, const Match&
 
 } // namespace
 
-Matches::Matches(World& world) : world(world), matches(world.file, "matches") {}
+RunningMatches::RunningMatches(World& world) : world(world), matches(world.file, "matches") {}
 
-Matches::~Matches() = default;
+RunningMatches::~RunningMatches() = default;
 
-void Matches::Resume()
+void RunningMatches::Resume()
 {
     const auto isKnown = [&](const std::string& account) { return world.accounts.All().contains(account); };
     matches.EraseIf([&](const MatchPtr& match) {
@@ -107,7 +108,7 @@ void Matches::Resume()
     }
 }
 
-void Matches::Begin(const MatchPtr& match)
+void RunningMatches::Begin(const MatchPtr& match)
 {
     match->foundTime = static_cast<double>(UtcMilliseconds());
     match->found = Engine::Clock::Instance().RealTime();
@@ -121,7 +122,7 @@ void Matches::Begin(const MatchPtr& match)
 }
 
 // Marks the player's earlier matches as left, since a player who begins a new one doesn't come back to them.
-void Matches::LeaveForGood(const std::string& account)
+void RunningMatches::LeaveForGood(const std::string& account)
 {
     std::vector<MatchPtr> abandoned;
     for (const auto& [id, match] : matches.All()) {
@@ -139,7 +140,7 @@ void Matches::LeaveForGood(const std::string& account)
 }
 
 // Clients hear of no match before it is stored. Otherwise they could play a match that a restarted server doesn't know.
-void Matches::Watch(const MatchPtr& match)
+void RunningMatches::Watch(const MatchPtr& match)
 {
     // The push waits until the request that led to the match has been answered.
     if (!match->started)
@@ -156,7 +157,7 @@ void Matches::Watch(const MatchPtr& match)
     });
 }
 
-Model::KrelMatchFoundResponse Matches::Describe(const Match& match, int slot)
+Model::KrelMatchFoundResponse RunningMatches::Describe(const Match& match, int slot)
 {
     Model::KrelMatchFoundResponse found{.matchId = match.id,
                                         .opponent = match.sides[1 - slot].info,
@@ -172,13 +173,13 @@ Model::KrelMatchFoundResponse Matches::Describe(const Match& match, int slot)
     return found;
 }
 
-MatchPtr Matches::Find(const std::string& id)
+MatchPtr RunningMatches::Find(const std::string& id)
 {
     const MatchPtr* found = matches.Change(id);
     return found ? *found : nullptr;
 }
 
-MatchPtr Matches::FindCurrent(const std::string& account) const
+MatchPtr RunningMatches::FindCurrent(const std::string& account) const
 {
     for (const auto& [id, match] : matches.All())
         if (const MatchSide* side = match->SideOf(account);
@@ -187,7 +188,7 @@ MatchPtr Matches::FindCurrent(const std::string& account) const
     return nullptr;
 }
 
-MatchPtr Matches::FindRunning(const std::string& account) const
+MatchPtr RunningMatches::FindRunning(const std::string& account) const
 {
     for (const auto& [id, match] : matches.All())
         if (const MatchSide* side = match->SideOf(account);
@@ -196,13 +197,13 @@ MatchPtr Matches::FindRunning(const std::string& account) const
     return nullptr;
 }
 
-bool Matches::IsEndingWithout(const std::string& account) const
+bool RunningMatches::IsEndingWithout(const std::string& account) const
 {
     return std::ranges::any_of(
         matches.All(), [&](const auto& entry) { return entry.second->isBeingEnded && entry.second->SideOf(account); });
 }
 
-void Matches::SetReady(const MatchPtr& match, MatchSide& side)
+void RunningMatches::SetReady(const MatchPtr& match, MatchSide& side)
 {
     side.ready = true;
     if (match->started)
@@ -216,7 +217,7 @@ void Matches::SetReady(const MatchPtr& match, MatchSide& side)
         StartGame(*match, now);
 }
 
-void Matches::StartInTime(const MatchPtr& match)
+void RunningMatches::StartInTime(const MatchPtr& match)
 {
     // After a restart of the server, the start may have passed, or seem far off because the clock was set.
     const double left = match->start - Engine::Clock::Instance().RealTime();
@@ -226,7 +227,7 @@ void Matches::StartInTime(const MatchPtr& match)
     });
 }
 
-void Matches::StartGame(Match& match, double time)
+void RunningMatches::StartGame(Match& match, double time)
 {
     if (std::exchange(match.started, true))
         return;
@@ -239,7 +240,7 @@ void Matches::StartGame(Match& match, double time)
     TellGuilds(match);
 }
 
-void Matches::SetHeard(const MatchPtr& match, MatchSide& side)
+void RunningMatches::SetHeard(const MatchPtr& match, MatchSide& side)
 {
     if (!side.unheard)
         return;
@@ -248,19 +249,19 @@ void Matches::SetHeard(const MatchPtr& match, MatchSide& side)
     Forget(match);
 }
 
-int Matches::CurrentTick(const Match& match)
+int RunningMatches::CurrentTick(const Match& match)
 {
     return match.started ? TicksSince(match.start) : 0;
 }
 
-int Matches::LatestEndTick(const Match& match)
+int RunningMatches::LatestEndTick(const Match& match)
 {
     if (match.kind == MatchKind::TRAINING) // pays nothing, so it may be played as fast as the device can
         return INT32_MAX / 2;
     return match.HasBot() ? TicksSince(match.found) : CurrentTick(match) + TICKS_TO_PASS_ON;
 }
 
-bool Matches::IsInHand(const Match& match, const MatchSide& side, const Simulation::UseCardAISystemCommand& play)
+bool RunningMatches::IsInHand(const Match& match, const MatchSide& side, const Simulation::UseCardAISystemCommand& play)
 {
     if (match.HasBot())
         return true;
@@ -279,12 +280,12 @@ bool Matches::IsInHand(const Match& match, const MatchSide& side, const Simulati
     return run->IsInHand(own) && std::ranges::none_of(match.plays, isOnItsWay);
 }
 
-double Matches::StartTimestamp(const Match& match)
+double RunningMatches::StartTimestamp(const Match& match)
 {
     return match.startTime == 0 ? 0 : ToTimestamp(match.start);
 }
 
-Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model::KrelMatchAction& action)
+Model::KrelMatchAction RunningMatches::Play(Match& match, MatchSide& side, const Model::KrelMatchAction& action)
 {
     auto command = std::make_shared<Simulation::UseCardAISystemCommand>(*action.command);
     command->slot = side.info.slot;
@@ -320,13 +321,13 @@ Model::KrelMatchAction Matches::Play(Match& match, MatchSide& side, const Model:
     return played;
 }
 
-void Matches::Join(Match& match, const std::string& spectator)
+void RunningMatches::Join(Match& match, const std::string& spectator)
 {
     if (match.spectators.insert(spectator).second)
         TellSpectatorCount(match);
 }
 
-void Matches::Leave(Match& match, const std::string& account)
+void RunningMatches::Leave(Match& match, const std::string& account)
 {
     if (match.spectators.erase(account))
         TellSpectatorCount(match);
@@ -341,14 +342,14 @@ void Matches::Leave(Match& match, const std::string& account)
         world.sockets.Push(opponent.account, "oppDisconnected", Model::OpponentDisconnectedMessage{match.id});
 }
 
-void Matches::TellSpectatorCount(const Match& match)
+void RunningMatches::TellSpectatorCount(const Match& match)
 {
     Tell(match, {.type = Model::MatchMessageType::SPECTATE_COUNT,
                  .matchId = match.id,
                  .spectators = static_cast<int>(match.spectators.size())});
 }
 
-void Matches::Tell(const Match& match, const Model::MatchMessage& message)
+void RunningMatches::Tell(const Match& match, const Model::MatchMessage& message)
 {
     for (const MatchSide& side : match.sides)
         if (!side.left)
@@ -358,7 +359,7 @@ void Matches::Tell(const Match& match, const Model::MatchMessage& message)
 }
 
 // Asks FindRunning, since a player may already be in the next match when this one ends.
-void Matches::TellGuilds(const Match& match)
+void RunningMatches::TellGuilds(const Match& match)
 {
     for (const MatchSide& side : match.sides)
         if (const GuildRecord* guild =
@@ -370,7 +371,7 @@ void Matches::TellGuilds(const Match& match)
 }
 
 // Doesn't stop a player's search for a match: it is short, and they may be back online before it ends.
-void Matches::OnPresence(const std::string& account, bool online)
+void RunningMatches::OnPresence(const std::string& account, bool online)
 {
     for (const auto& [id, match] : matches.All()) {
         if (!online)
@@ -382,7 +383,7 @@ void Matches::OnPresence(const std::string& account, bool online)
     }
 }
 
-void Matches::Finish(const MatchPtr& match)
+void RunningMatches::Finish(const MatchPtr& match)
 {
     if (match->finished || match->isBeingEnded)
         return;
@@ -398,7 +399,7 @@ void Matches::Finish(const MatchPtr& match)
     });
 }
 
-void Matches::Close(const MatchPtr& match)
+void RunningMatches::Close(const MatchPtr& match)
 {
     match->finished = true;
     runs.erase(match->id);
@@ -412,7 +413,7 @@ void Matches::Close(const MatchPtr& match)
     Forget(match);
 }
 
-void Matches::Forget(const MatchPtr& match)
+void RunningMatches::Forget(const MatchPtr& match)
 {
     if (IsKept(match))
         return;

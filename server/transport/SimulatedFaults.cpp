@@ -1,4 +1,4 @@
-#include "server/transport/Hostility.h"
+#include "server/transport/SimulatedFaults.h"
 
 namespace Tzor::Server {
 

@@ -1,4 +1,4 @@
-#include "server/rules/Tournaments.h"
+#include "server/rules/TournamentCalendar.h"
 
 #include "data/gamedata/BattleModes.h"
 #include "data/gamedata/TableLookup.h"

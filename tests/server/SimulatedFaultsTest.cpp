@@ -12,9 +12,9 @@ using Server::Hostility;
 
 namespace {
 
-struct HostilityTest : testing::Test
+struct SimulatedFaultsTest : testing::Test
 {
-    HostilityTest() { EXPECT_EQ(server.Start(), ""); }
+    SimulatedFaultsTest() { EXPECT_EQ(server.Start(), ""); }
 
     Engine::ManualClock clock;
     GameServer server{{.contentFolder = SourcePath("content")}};
@@ -22,7 +22,7 @@ struct HostilityTest : testing::Test
 
 } // namespace
 
-TEST_F(HostilityTest, NeverCarriesARequestOutTwice)
+TEST_F(SimulatedFaultsTest, NeverCarriesARequestOutTwice)
 {
     PlainClient client(server);
     const Json::Value gift{{"gift_uid", client.Get("/gifts").result.at("gifts").at(0).at("_uid")}};
@@ -44,7 +44,7 @@ TEST_F(HostilityTest, NeverCarriesARequestOutTwice)
     EXPECT_TRUE(PlainClient(server).Post("/gifts/claim", gift, id).error);
 }
 
-TEST_F(HostilityTest, ManyRequestsOfOneMakeNobodyElsePayTwice)
+TEST_F(SimulatedFaultsTest, ManyRequestsOfOneMakeNobodyElsePayTwice)
 {
     PlainClient player(server), busy(server);
     const Json::Value gift{{"gift_uid", player.Get("/gifts").result.at("gifts").at(0).at("_uid")}};
@@ -56,7 +56,7 @@ TEST_F(HostilityTest, ManyRequestsOfOneMakeNobodyElsePayTwice)
     EXPECT_EQ(claim().envelope.at("res_id"), first.envelope.at("res_id"));
 }
 
-TEST_F(HostilityTest, WhatHasChangedOutlivesAnswersThatNobodyAsksForAgain)
+TEST_F(SimulatedFaultsTest, WhatHasChangedOutlivesAnswersThatNobodyAsksForAgain)
 {
     PlainClient client(server);
     server.Edit(client.id, [](Server::Account& account) { account.stat.Change().softCurrency = 7; });
@@ -67,7 +67,7 @@ TEST_F(HostilityTest, WhatHasChangedOutlivesAnswersThatNobodyAsksForAgain)
     EXPECT_EQ(client.Get("/user/heartbeat").envelope.at("stat").at("soft"), 7);
 }
 
-TEST_F(HostilityTest, TriesAgainAfterARetriableError)
+TEST_F(SimulatedFaultsTest, TriesAgainAfterARetriableError)
 {
     PlainClient client(server);
     const PlainClient::Headers id{{"tzor-req-id", client.id + "-1"}};
@@ -81,7 +81,7 @@ TEST_F(HostilityTest, TriesAgainAfterARetriableError)
     EXPECT_FALSE(client.Emit("/user/consent").error);
 }
 
-TEST_F(HostilityTest, SpoilsMessagesInEveryWay)
+TEST_F(SimulatedFaultsTest, SpoilsMessagesInEveryWay)
 {
     PlainClient client(server);
     server.SetHostility({.garbage = 1});
@@ -101,7 +101,7 @@ TEST_F(HostilityTest, SpoilsMessagesInEveryWay)
     EXPECT_EQ(client.Await("achievementUpdate").id, client.Await("achievementUpdate").id);
 }
 
-TEST_F(HostilityTest, DelaysMessagesOnTheProgramsClockInTheirOrder)
+TEST_F(SimulatedFaultsTest, DelaysMessagesOnTheProgramsClockInTheirOrder)
 {
     PlainClient client(server);
     server.SetHostility({.delayMs = 150, .jitterMs = 100});
@@ -114,7 +114,7 @@ TEST_F(HostilityTest, DelaysMessagesOnTheProgramsClockInTheirOrder)
         EXPECT_EQ(client.Await("achievementUpdate").payload.at("quests").at(0), i);
 }
 
-TEST_F(HostilityTest, RefusesWhatNoClientSends)
+TEST_F(SimulatedFaultsTest, RefusesWhatNoClientSends)
 {
     PlainClient client(server);
     EXPECT_EQ(client.Fetch("POST", "/user/set-nickname", "{\"nickname\"").result_int(), 400u);

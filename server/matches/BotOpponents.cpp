@@ -1,4 +1,4 @@
-#include "server/matches/Rivals.h"
+#include "server/matches/BotOpponents.h"
 
 #include "data/gamedata/CardLevels.h"
 #include "data/gamedata/TableLookup.h"

@@ -18,11 +18,11 @@ struct Account;
 class MatchRun;
 class Rerun;
 
-class Matches
+class RunningMatches
 {
 public:
-    explicit Matches(World& world);
-    ~Matches();
+    explicit RunningMatches(World& world);
+    ~RunningMatches();
 
     // Continues the matches that were running when the server ended. Their players come back by themselves.
     void Resume();

@@ -1,4 +1,4 @@
-#include "server/rules/Mending.h"
+#include "server/rules/BrokenReferences.h"
 
 #include "engine/Log.h"
 #include "server/World.h"
