@@ -3,9 +3,9 @@
 // tool sets `isReady`, calls Play, and then Refresh with its own steps of time. Effects don't end by themselves in such
 // a tool.
 
+#include "fx/effects/AttackEffect.h"
 #include "fx/effects/FX.h"
 #include "fx/effects/IFXOccluder.h"
-#include "fx/effects/Move.h"
 
 class FXPreview final : public Engine::Component
 {

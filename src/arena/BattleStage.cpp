@@ -20,7 +20,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
 #include "fx/FXManager.h"
-#include "fx/projectiles/FXProjectileTest.h"
+#include "fx/projectiles/ProjectileFlight.h"
 #include "graphics/materials/ShaderValues.h"
 #include "modes/GameModeManager.h"
 #include "modes/MenuMode.h"

@@ -15,7 +15,7 @@
 #include "net/client/BuildInfo.h"
 #include "net/neighbours/ILanguage.h"
 #include "ui/common/LocalPlayer.h"
-#include "ui/common/callouts/GlobalNotifierManager.h"
+#include "ui/common/callouts/Banners.h"
 #include "json/Find.h"
 
 #include <fmt/ranges.h>

@@ -12,8 +12,8 @@
 
 #include "assets/AssetManager.h"
 #include "engine/scene/Singleton.h"
+#include "fx/effects/AttackEffect.h"
 #include "fx/effects/FX.h"
-#include "fx/effects/Move.h"
 
 #include <map>
 #include <set>

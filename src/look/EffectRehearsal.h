@@ -3,7 +3,7 @@
 // or ability, is played by the unit after which it is named, and aims at the figure.
 
 #include "fx/IFXBattle.h"
-#include "fx/effects/Move.h"
+#include "fx/effects/AttackEffect.h"
 #include "look/Options.h"
 
 namespace Engine {

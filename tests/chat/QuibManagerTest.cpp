@@ -12,7 +12,7 @@
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "model/player/User.h"
-#include "ui/common/callouts/GlobalNotifierManager.h"
+#include "ui/common/callouts/Banners.h"
 
 #include <gmock/gmock.h>
 

@@ -16,7 +16,7 @@
 #include "render/profiles/ResolutionManager.h"
 #include "store/ProductsManager.h"
 #include "tutorial/FtueManager.h"
-#include "ui/common/callouts/GlobalNotifierManager.h"
+#include "ui/common/callouts/Banners.h"
 #include "ui/events/quests/QuestManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/loading/LoadingScreenManager.h"

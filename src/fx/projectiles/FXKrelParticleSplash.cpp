@@ -4,7 +4,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "fx/IFXBattle.h"
-#include "fx/projectiles/FXProjectileTest.h"
+#include "fx/projectiles/ProjectileFlight.h"
 
 using namespace Engine;
 

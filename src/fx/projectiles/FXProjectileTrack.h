@@ -2,8 +2,8 @@
 // Launches projectiles from its bone at the targets of its Move. It launches nothing if its effect isn't a Move, while
 // the battle catches up, or if an object that it needs is missing.
 
-#include "fx/projectiles/FXProjectileTest.h"
 #include "fx/projectiles/ProjectileAim.h"
+#include "fx/projectiles/ProjectileFlight.h"
 
 class FXProjectileTrack final : public FXPlainTrack
 {

@@ -9,7 +9,7 @@
 #include "engine/scene/World.h"
 #include "foundation/Setup.h"
 #include "fx/FXGlobals.h"
-#include "fx/effects/Move.h"
+#include "fx/effects/AttackEffect.h"
 
 #include <boost/algorithm/string/replace.hpp>
 

@@ -3,8 +3,8 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Setup.h"
 #include "fx/FXGlobals.h"
+#include "fx/effects/AttackEffect.h"
 #include "fx/effects/FX.h"
-#include "fx/effects/Move.h"
 #include "particles/ParticleSystem.h"
 
 using namespace Engine;

@@ -105,12 +105,12 @@ void ClientHooks::InstallOn(Client& client)
                 request.Background();
             AddHeaders(request);
             if (!request.IsBackground() && request.Attempt() == 0)
-                manager.requestTimer.Restart();
+                manager.slowRequestSign.Restart();
         })
         .AfterResponse([this](const Error& error, const BaseResponseWrapper& reply) {
             OnResponse(error, reply);
             if (!reply.originalRequest || !reply.originalRequest->IsBackground())
-                manager.requestTimer.Stop();
+                manager.slowRequestSign.Stop();
         });
     // Sent when another player or another device has changed something. The push itself is empty: the reply to its
     // acknowledgement brings the changed records.

@@ -111,7 +111,7 @@ void ClientManager::Disconnect(bool reconnect)
     session.token.clear();
     session.gamedata.reset();
     session.hasBillingKey = false;
-    requestTimer.Stop();
+    slowRequestSign.Stop();
     Neighbour<IChat>().ResetChatConnection();
     if (reconnect) {
         hasClientDataDownloaded = false;
@@ -246,7 +246,7 @@ Engine::Routine ClientManager::Heartbeats()
 
 void ClientManager::OnUpdate()
 {
-    requestTimer.Update(client.get());
+    slowRequestSign.Update(client.get());
 }
 
 void ClientManager::OnPause(bool paused)

@@ -20,7 +20,7 @@
 #include "net/login/ServerFinder.h"
 #include "net/requests/Services.h"
 #include "net/telemetry/ConnectionSpeed.h"
-#include "net/telemetry/RequestTimer.h"
+#include "net/telemetry/SlowRequestSign.h"
 
 #include <memory>
 #include <string>
@@ -133,7 +133,7 @@ private:
 
     PlayerSession session;
     ServerClock clock;
-    RequestTimer requestTimer;
+    SlowRequestSign slowRequestSign;
     ConnectionSpeed connectionSpeed;
     ClientHooks hooks{*this};
     PushRegistration push{*this};

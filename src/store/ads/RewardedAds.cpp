@@ -10,7 +10,7 @@
 #include "net/ports/Attribution.h"
 #include "net/requests/Awaited.h"
 #include "net/services/ProductService.h"
-#include "store/ads/FyberUtils.h"
+#include "store/ads/AdSettings.h"
 
 namespace Krel {
 

@@ -5,7 +5,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "ui/common/callouts/GlobalNotifierManager.h"
+#include "ui/common/callouts/Banners.h"
 #include "ui/common/hub/MainHub.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/windows/WindowsManager.h"

@@ -4,7 +4,7 @@
 
 #include "ui/cards/views/CardRarityAmountController.h"
 #include "ui/common/hub/HubWindows.h"
-#include "ui/events/leagues/ArenaListCellController.h"
+#include "ui/events/leagues/LeagueCells.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/lists/ListAdapter.h"
 #include "ui/framework/windows/WindowController.h"

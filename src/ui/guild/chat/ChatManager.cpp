@@ -16,7 +16,7 @@
 #include "net/transport/Client.h"
 #include "ui/cards/UICardUtility.h"
 #include "ui/common/LocalPlayer.h"
-#include "ui/common/callouts/GlobalNotifierManager.h"
+#include "ui/common/callouts/Banners.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/guild/GuildHelpers.h"
 #include "ui/guild/chat/DonationNotices.h"

@@ -9,7 +9,7 @@
 #include "ui/framework/popups/InputMessagePopupController.h"
 #include "ui/guild/chat/ChatManager.h"
 #include "ui/guild/joining/GuildForms.h"
-#include "ui/guild/members/PlayerCellController.h"
+#include "ui/guild/members/GuildMemberCells.h"
 
 namespace Krel::UI {
 

@@ -9,7 +9,7 @@
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
-#include "ui/guild/members/PlayerCellController.h"
+#include "ui/guild/members/GuildMemberCells.h"
 
 namespace Krel::UI {
 

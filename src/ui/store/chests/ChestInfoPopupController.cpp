@@ -11,7 +11,7 @@
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
 #include "store/ProductsManager.h"
-#include "store/ads/FyberUtils.h"
+#include "store/ads/AdSettings.h"
 #include "tutorial/FtueManager.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/layout/UIUtility.h"

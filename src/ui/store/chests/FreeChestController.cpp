@@ -5,7 +5,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/ConstantWrapper.h"
 #include "store/ProductsManager.h"
-#include "store/ads/FyberUtils.h"
+#include "store/ads/AdSettings.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"

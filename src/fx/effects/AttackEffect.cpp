@@ -1,4 +1,4 @@
-#include "fx/effects/Move.h"
+#include "fx/effects/AttackEffect.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Setup.h"

@@ -5,7 +5,7 @@ namespace Tzor::Client {
 
 class Client;
 
-class RequestTimer
+class SlowRequestSign
 {
 public:
     void Restart() { waitingSeconds = 0; } // a request begins

@@ -1,4 +1,4 @@
-#include "ui/events/leagues/ArenaListCellController.h"
+#include "ui/events/leagues/LeagueCells.h"
 
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/TableLookup.h"

@@ -1,4 +1,4 @@
-#include "ui/guild/members/PlayerCellController.h"
+#include "ui/guild/members/GuildMemberCells.h"
 
 #include "canvas/Image.h"
 #include "data/guild/GuildTexts.h"

@@ -1,4 +1,4 @@
-#include "store/ads/FyberUtils.h"
+#include "store/ads/AdSettings.h"
 
 #include "data/player/InventoryManager.h"
 #include "data/player/PlayerRecords.h"

@@ -1,4 +1,4 @@
-#include "net/telemetry/RequestTimer.h"
+#include "net/telemetry/SlowRequestSign.h"
 
 #include "engine/time/Clock.h"
 #include "net/requests/LoadingScope.h"
@@ -6,14 +6,14 @@
 
 namespace Tzor::Client {
 
-void RequestTimer::Stop()
+void SlowRequestSign::Stop()
 {
     waitingSeconds = 0;
     if (std::exchange(showingSlowConnectionThrobber, false))
         LoadingScope::Hide();
 }
 
-void RequestTimer::Update(const Client* client)
+void SlowRequestSign::Update(const Client* client)
 {
     if (!client || client->GetActiveRequestCount() == 0)
         return Stop();

@@ -1,4 +1,4 @@
-#include "fx/projectiles/FXProjectileTest.h"
+#include "fx/projectiles/ProjectileFlight.h"
 
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"

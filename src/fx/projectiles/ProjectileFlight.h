@@ -3,7 +3,7 @@
 // target, one step for each tick of the battle, plays a hit piece there, and destroys its object when both have
 // finished.
 
-#include "fx/effects/Move.h"
+#include "fx/effects/AttackEffect.h"
 #include "fx/projectiles/FXProjectile.h"
 
 enum class ProjectileType

@@ -1,4 +1,4 @@
-#include "ui/common/callouts/GlobalNotifierManager.h"
+#include "ui/common/callouts/Banners.h"
 
 #include "animation/AnimatorExtension.h"
 #include "engine/scene/ComponentClass.h"
