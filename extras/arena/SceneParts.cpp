@@ -5,7 +5,7 @@
 #include "engine/Random.h"
 #include "engine/device/Input.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/Utils.h"
+#include "foundation/FindObject.h"
 #include "particles/ParticleSystem.h"
 
 namespace Krel {

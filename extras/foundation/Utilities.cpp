@@ -2,7 +2,7 @@
 
 #include "engine/Log.h"
 #include "engine/time/Clock.h"
-#include "foundation/Utils.h"
+#include "foundation/FindObject.h"
 #include "foundation/storage/Digest.h"
 
 #include <fmt/chrono.h>

@@ -1,6 +1,6 @@
 #include "extras/fx/InstanceEvents.h"
 
-#include "foundation/Utils.h"
+#include "foundation/FindObject.h"
 #include "fx/tracks/FXLightTracks.h"
 #include "fx/tracks/FXParticleTrack.h"
 #include "fx/tracks/FXTrailTrack.h"

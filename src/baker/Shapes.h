@@ -2,7 +2,7 @@
 // The solids that models are made of, as distance functions: negative inside, and never much more than the true
 // distance outside.
 
-#include "baker/Script.h"
+#include "baker/Statements.h"
 
 #include <glm/glm.hpp>
 

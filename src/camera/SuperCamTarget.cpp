@@ -1,7 +1,7 @@
 #include "camera/SuperCamTarget.h"
 
 #include "engine/scene/ComponentClass.h"
-#include "foundation/Utils.h"
+#include "foundation/FindObject.h"
 
 static const Engine::ComponentClasses<SuperCamTarget> targetClass;
 

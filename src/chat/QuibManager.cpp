@@ -1,6 +1,6 @@
 #include "chat/QuibManager.h"
 
-#include "chat/kit/Utils.h"
+#include "chat/kit/MessageTimes.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/guild/GuildTexts.h"
 #include "data/notifications/NotificationsManager.h"

@@ -1,7 +1,7 @@
-#include "foundation/Utils.h"
 #include "engine/scene/Singleton.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
+#include "foundation/FindObject.h"
 #include "foundation/ServiceLocator.h"
 
 #include <gtest/gtest.h>

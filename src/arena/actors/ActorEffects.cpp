@@ -3,7 +3,7 @@
 #include "arena/BattleStage.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "foundation/Utils.h"
+#include "foundation/FindObject.h"
 #include "fx/FXManager.h"
 #include "fx/FXPoolManager.h"
 #include "graphics/cameras/Renderer.h"

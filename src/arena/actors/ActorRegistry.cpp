@@ -15,7 +15,7 @@
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "foundation/ConstantWrapper.h"
-#include "foundation/Utils.h"
+#include "foundation/FindObject.h"
 #include "fx/FXManager.h"
 #include "fx/components/QuickLerp.h"
 #include "graphics/cameras/MeshRenderer.h"

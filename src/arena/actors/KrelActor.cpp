@@ -11,7 +11,7 @@
 #include "arena/healthbars/HealthBars.h"
 #include "audio/AudioManager.h"
 #include "battle/clock/ActorManager.h"
-#include "foundation/Utils.h"
+#include "foundation/FindObject.h"
 #include "fx/effects/FX.h"
 #include "particles/ParticleSystem.h"
 #include "render/Layers.h"

@@ -5,7 +5,7 @@
 #include "arena/animation/AnimatorHelpers.h"
 #include "arena/animation/KrelAnimator.h"
 #include "arena/animation/KrelKeyframeAnimator.h"
-#include "foundation/Utils.h"
+#include "foundation/FindObject.h"
 #include "fx/FXManager.h"
 #include "fx/tracks/FXParticleTrack.h"
 #include "simulation/agents/AgentUtility.h"

@@ -5,7 +5,7 @@
 #include "assets/AssetManager.h"
 #include "engine/Log.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/Utils.h"
+#include "foundation/FindObject.h"
 #include "graphics/cameras/MeshRenderer.h"
 #include "json/Find.h"
 

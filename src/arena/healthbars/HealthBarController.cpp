@@ -6,7 +6,7 @@
 #include "battle/game/KrelGame.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
-#include "foundation/Utils.h"
+#include "foundation/FindObject.h"
 #include "foundation/text/Culture.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/windows/WindowsManager.h"

@@ -2,7 +2,7 @@
 
 #include "animation/Tween.h"
 #include "chat/QuibManager.h"
-#include "chat/kit/Utils.h"
+#include "chat/kit/MessageTimes.h"
 #include "data/guild/GuildTexts.h"
 #include "engine/Log.h"
 #include "engine/scene/ComponentClass.h"

@@ -1,8 +1,8 @@
 #include "fx/effects/FXTrack.h"
 
 #include "engine/scene/World.h"
+#include "foundation/FindObject.h"
 #include "foundation/Setup.h"
-#include "foundation/Utils.h"
 #include "fx/FXGlobals.h"
 #include "fx/FXManager.h"
 #include "fx/FXPoolManager.h"

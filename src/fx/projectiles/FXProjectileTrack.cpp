@@ -1,8 +1,8 @@
 #include "fx/projectiles/FXProjectileTrack.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "foundation/FindObject.h"
 #include "foundation/Setup.h"
-#include "foundation/Utils.h"
 #include "fx/FXGlobals.h"
 #include "fx/FXManager.h"
 #include "fx/IFXBattle.h"

@@ -1,6 +1,6 @@
 #include "KitScene.h"
 #include "chat/kit/LocalizationService.h"
-#include "chat/kit/Utils.h"
+#include "chat/kit/MessageTimes.h"
 #include "chat/kit/text/InputFieldWithEmoji.h"
 #include "chat/kit/text/TextWithEmoji.h"
 #include "chat/kit/widgets/CustomLayoutGroup.h"

@@ -1,6 +1,6 @@
 #include "chat/kit/messages/MessageOrder.h"
 
-#include "chat/kit/Utils.h"
+#include "chat/kit/MessageTimes.h"
 
 namespace Quib::UI {
 

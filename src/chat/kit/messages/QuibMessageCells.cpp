@@ -2,7 +2,7 @@
 
 #include "chat/MessageTexts.h"
 #include "chat/QuibManager.h"
-#include "chat/kit/Utils.h"
+#include "chat/kit/MessageTimes.h"
 #include "chat/kit/messages/IQuibCustomMessageCellView.h"
 #include "data/guild/GuildTexts.h"
 #include "engine/scene/ComponentClass.h"

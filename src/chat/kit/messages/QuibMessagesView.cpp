@@ -2,7 +2,7 @@
 
 #include "chat/MessageTexts.h"
 #include "chat/QuibManager.h"
-#include "chat/kit/Utils.h"
+#include "chat/kit/MessageTimes.h"
 #include "chat/kit/messages/QuibMessageCells.h"
 #include "engine/scene/ComponentClass.h"
 #include "ui/framework/layout/UIUtility.h"

@@ -5,7 +5,7 @@
 #include "canvas/text/Markup.h"
 #include "data/player/CardManager.h"
 #include "engine/scene/ComponentClass.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
 #include "ui/cards/views/UICharacterCardController.h"
 #include "ui/framework/layout/UIUtility.h"

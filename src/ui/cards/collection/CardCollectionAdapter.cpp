@@ -2,7 +2,7 @@
 
 #include "data/player/CardManager.h"
 #include "foundation/text/Culture.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 
 namespace Krel::UI::CardCollectionAdapter {
 namespace {

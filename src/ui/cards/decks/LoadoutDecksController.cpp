@@ -11,7 +11,7 @@
 #include "net/match/MatchSearch.h"
 #include "tutorial/FtueComponent.h"
 #include "tutorial/FtueManager.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/cards/decks/DeckEditNamePopupController.h"
 #include "ui/framework/popups/Alert.h"
 #include "ui/framework/windows/LoadingLayerController.h"

@@ -1,7 +1,7 @@
 #include "ui/cards/decks/PlayerDeckDisplayController.h"
 
 #include "engine/scene/ComponentClass.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/text/RichTextExtension.h"
 

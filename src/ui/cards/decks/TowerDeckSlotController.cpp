@@ -8,7 +8,7 @@
 #include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Text.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/cards/decks/TowerSelectController.h"
 #include "ui/cards/popups/CardPopups.h"
 #include "ui/framework/text/RichTextExtension.h"

@@ -5,7 +5,7 @@
 #include "data/player/CardManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/windows/LoadingLayerController.h"
 #include "ui/framework/windows/WindowsManager.h"

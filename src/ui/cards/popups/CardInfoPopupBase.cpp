@@ -1,6 +1,6 @@
 #include "ui/cards/popups/CardInfoPopupBase.h"
 
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/framework/text/RichTextExtension.h"
 
 namespace Krel::UI {

@@ -5,7 +5,7 @@
 #include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Culture.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/common/callouts/DisabledNotice.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/UIColors.h"

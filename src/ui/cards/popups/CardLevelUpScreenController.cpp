@@ -8,7 +8,7 @@
 #include "foundation/events/TutorialTriggers.h"
 #include "foundation/text/Culture.h"
 #include "modes/GameModeManager.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/cards/popups/CardPopups.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/widgets/CountUp.h"

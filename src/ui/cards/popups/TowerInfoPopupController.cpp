@@ -2,7 +2,7 @@
 
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/framework/text/RichTextExtension.h"
 
 namespace Krel::UI {

@@ -4,7 +4,7 @@
 
 #include "animation/ClipPlayer.h"
 #include "canvas/Image.h"
-#include "ui/cards/stats/StatInfoUtility.h"
+#include "ui/cards/stats/CardStats.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 
 namespace Krel::UI {

@@ -3,7 +3,7 @@
 // anywhere, destroys it.
 
 #include "canvas/RectTransform.h"
-#include "ui/cards/stats/StatInfoUtility.h"
+#include "ui/cards/stats/CardStats.h"
 #include "ui/framework/windows/UILayer.h"
 
 namespace Krel::UI {

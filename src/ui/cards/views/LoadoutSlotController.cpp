@@ -8,7 +8,7 @@
 #include "foundation/events/TutorialTriggers.h"
 #include "foundation/text/Text.h"
 #include "tutorial/FtueComponent.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/cards/popups/CardPopups.h"
 #include "ui/cards/stats/StatsTooltipController.h"
 #include "ui/common/LocalPlayer.h"

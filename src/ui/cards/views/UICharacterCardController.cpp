@@ -6,7 +6,7 @@
 #include "foundation/events/TutorialTriggers.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/cards/popups/CardPopups.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/UIPrefabsManager.h"

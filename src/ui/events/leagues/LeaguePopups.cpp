@@ -10,7 +10,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
 #include "foundation/text/Culture.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/common/LeagueText.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/events/EventHelpers.h"

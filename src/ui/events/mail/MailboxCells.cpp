@@ -18,7 +18,7 @@
 #include "net/client/ClientManager.h"
 #include "net/services/Drops.h"
 #include "net/services/GiftService.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/cards/views/UICharacterCardView.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"

@@ -4,7 +4,7 @@
 #include "data/store/Products.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/events/EventHelpers.h"
 #include "ui/framework/UIPrefabsManager.h"

@@ -14,7 +14,7 @@
 #include "net/client/ClientManager.h"
 #include "net/services/ChatService.h"
 #include "net/transport/Client.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/Banners.h"
 #include "ui/common/hub/HubWindows.h"

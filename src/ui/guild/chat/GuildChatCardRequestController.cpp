@@ -8,7 +8,7 @@
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/framework/UIColors.h"

@@ -13,7 +13,7 @@
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
-#include "ui/guild/chat/FriendlyBattle.h"
+#include "ui/guild/chat/GuildChallenge.h"
 #include "ui/guild/chat/GuildChatCardRequestController.h"
 #include "ui/guild/chat/GuildRequestCardController.h"
 #include "ui/guild/page/SeenGuildProgress.h"

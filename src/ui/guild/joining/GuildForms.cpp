@@ -7,7 +7,7 @@
 #include "foundation/Constants.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/common/hub/HubWindows.h"

@@ -9,7 +9,7 @@
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
 #include "ui/cards/CardRules.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/images/GuildBadge.h"

@@ -12,7 +12,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
 #include "net/requests/Awaited.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/hub/ExternalLinks.h"
 

@@ -7,7 +7,7 @@
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "net/services/PlayerServices.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/popups/Alert.h"
 #include "ui/framework/text/RichTextExtension.h"

@@ -5,7 +5,7 @@
 #include "foundation/text/Text.h"
 #include "simulation/data/ParseNumber.h"
 #include "store/ProductsManager.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/common/LeagueText.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/UIColors.h"

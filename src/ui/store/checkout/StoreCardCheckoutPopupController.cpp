@@ -4,7 +4,7 @@
 #include "foundation/Neighbour.h"
 #include "foundation/text/Text.h"
 #include "net/neighbours/ICards.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/cards/popups/CardPopups.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"

@@ -9,7 +9,7 @@
 #include "foundation/Constants.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 #include "ui/cards/views/UICharacterCardView.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/UIPrefabsManager.h"

@@ -1,4 +1,4 @@
-#include "chat/kit/Utils.h"
+#include "chat/kit/MessageTimes.h"
 
 #include "assets/AssetLibrary.h"
 #include "chat/kit/LocalizationService.h"

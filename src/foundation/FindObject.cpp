@@ -1,4 +1,4 @@
-#include "foundation/Utils.h"
+#include "foundation/FindObject.h"
 
 #include "engine/Port.h"
 #include "engine/ports/Device.h"

@@ -1,4 +1,4 @@
-#include "ui/cards/UICardUtility.h"
+#include "ui/cards/CardTexts.h"
 
 #include "engine/Log.h"
 #include "foundation/Constants.h"

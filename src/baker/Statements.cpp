@@ -1,4 +1,4 @@
-#include "baker/Script.h"
+#include "baker/Statements.h"
 
 #include <fmt/format.h>
 

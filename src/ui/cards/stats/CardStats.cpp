@@ -1,4 +1,4 @@
-#include "ui/cards/stats/StatInfoUtility.h"
+#include "ui/cards/stats/CardStats.h"
 
 #include "foundation/ConstantWrapper.h"
 #include "foundation/Constants.h"

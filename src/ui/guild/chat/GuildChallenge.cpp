@@ -1,4 +1,4 @@
-#include "ui/guild/chat/FriendlyBattle.h"
+#include "ui/guild/chat/GuildChallenge.h"
 
 #include "battle/game/MatchService.h"
 #include "engine/scene/ComponentClass.h"
