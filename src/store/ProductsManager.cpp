@@ -175,7 +175,6 @@ void ProductsManager::AnnounceNewSpecial() const
 void ProductsManager::SubstituteSales()
 {
     const ProductList received = products;
-    size_t copies = 0;
     for (const ProductPtr& sale : received) {
         const ProductPtr regular = Model::GetOriginalProduct(*sale);
         if (!regular)
@@ -185,8 +184,7 @@ void ProductsManager::SubstituteSales()
         copy->category = std::exchange(regular->category, "HIDDEN");
         if (IsIn(*copy, ProductCategory::VAULT) || IsIn(*copy, ProductCategory::ESSENCE))
             sale->category = "HIDDEN";
-        const size_t place = std::ranges::find(received, regular) - received.begin();
-        products.insert(products.begin() + place + copies++, copy);
+        products.insert(std::ranges::find(products, regular), copy);
     }
 }
 

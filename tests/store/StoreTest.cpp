@@ -447,13 +447,16 @@ TEST_F(StoreTest, ASaleTakesThePlaceOfItsProduct)
         return std::make_shared<Model::Product>(
             Model::Product{.id = id, .category = category, .payload = payload, .productInfo = Model::ProductInfo{}});
     };
-    Store().UpdateProducts({make("a", "VAULT"), make("b", "SPECIALS"),
-                            make("a_sale", "OFFER", {{"original_prod", "a"}}),
-                            make("b_sale", "OFFER", {{"original_prod", "b"}})});
+    // The sales come in another order than their products.
+    Store().UpdateProducts({make("a", "VAULT"), make("full price", "VAULT"), make("b", "SPECIALS"),
+                            make("c", "SPECIALS"), make("c_sale", "OFFER", {{"original_prod", "c"}}),
+                            make("b_sale", "OFFER", {{"original_prod", "b"}}),
+                            make("a_sale", "OFFER", {{"original_prod", "a"}})});
     std::string shelves;
     for (const auto& product : Store().Products())
-        shelves += product->id + ":" + product->category + " ";
-    EXPECT_EQ(shelves, "a_sale:VAULT a:HIDDEN b_sale:SPECIALS b:HIDDEN a_sale:HIDDEN b_sale:OFFER ");
+        if (product->category != "HIDDEN")
+            shelves += product->id + ":" + product->category + " ";
+    EXPECT_EQ(shelves, "a_sale:VAULT full price:VAULT b_sale:SPECIALS c_sale:SPECIALS c_sale:OFFER b_sale:OFFER ");
     EXPECT_EQ(Store().GetProductById("a")->id, "a_sale");
     EXPECT_EQ(Store().GetOriginalProduct(*Store().GetProductById("a"))->id, "a");
 }
