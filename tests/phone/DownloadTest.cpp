@@ -127,6 +127,22 @@ TEST_F(DownloadTest, ARetryGoesOnFromTheFileThatFailed)
     EXPECT_TRUE(IsComplete());
 }
 
+TEST_F(DownloadTest, WithoutRoomItFetchesNothing)
+{
+    Serve({EntryFor("f", "right", 5)}, {TestServer::Text("right")});
+    phone.freeBytes = 0;
+    downloader.KickOffDownload(); // as the boot screen's retry does
+    ASSERT_TRUE(Await([&] { return !shell.alerts.empty(); }));
+    EXPECT_FALSE(IsComplete());
+    heard.clear();
+    downloader.KickOffDownload();
+    EXPECT_EQ(heard, "");
+
+    phone.freeBytes = 1 << 30;
+    EXPECT_FALSE(IsComplete());
+    EXPECT_EQ(Download(), "0/1 1/1 go ");
+}
+
 TEST_F(DownloadTest, NeverTouchesWhatLiesOutsideItsFolder)
 {
     Engine::ReplaceFile(folder.path / "victim_version.json", "safe");

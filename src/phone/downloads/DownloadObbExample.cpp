@@ -107,7 +107,8 @@ Engine::Routine DownloadObbExample::ValidateDLC(bool firstTime, std::function<vo
     if (manifest) {
         requested = Mirror().Validate(manifest->assetList);
         filesDone = 0;
-        callback(HasRoomFor(*requested) && requested->empty());
+        hasRoom = HasRoomFor(*requested);
+        callback(hasRoom && requested->empty());
     } else if (firstTime) {
         AlertCannotConnect();
     } else {
@@ -140,10 +141,10 @@ bool DownloadObbExample::HasRoomFor(const std::vector<Entry>& files)
 void DownloadObbExample::KickOffDownload()
 {
     Engine::Preferences::Instance().SetInt("WifiOk", 1);
-    if (requested && !run.IsRunning())
-        run = StartRoutine(GetDLC());
-    else if (!requested)
+    if (!requested)
         StartRoutine(ValidateDLC(false, [this](bool) { KickOffDownload(); }));
+    else if ((hasRoom || requested->empty()) && !run.IsRunning())
+        run = StartRoutine(GetDLC());
 }
 
 Engine::Routine DownloadObbExample::GetDLC()

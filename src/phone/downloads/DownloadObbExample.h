@@ -26,7 +26,8 @@ public:
     Engine::Routine ValidateDLC(bool firstTime, std::function<void(bool complete)> callback);
 
     // Fetches the missing files, then calls LaunchMain. Three failures of a file in a row end the run with the boot
-    // screen's notice; another call goes on from that file. Does nothing while a run is under way.
+    // screen's notice; another call goes on from that file. Does nothing while a run is under way, or if ValidateDLC
+    // has found no room.
     void KickOffDownload();
 
     void LaunchMain(); // lets start-up go on in the next frame
@@ -47,6 +48,7 @@ private:
 
     Engine::Handle<Engine::SceneObject> bootUI;
     std::optional<std::vector<Entry>> requested; // none until a manifest has come
+    bool hasRoom = false;                        // for those files
     size_t filesDone = 0;
     Engine::RoutineHandle run;
     std::atomic<float> progressPercent = 0;
