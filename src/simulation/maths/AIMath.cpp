@@ -1,5 +1,7 @@
 #include "simulation/maths/AIMath.h"
 
+#include <algorithm>
+
 namespace Tzor::Simulation::AIMath {
 
 ProjectileTarget PredictProjectileTargetCoordinate(int sourceX, int sourceY, int targetX, int targetY, int moveX,
@@ -17,7 +19,10 @@ ProjectileTarget PredictProjectileTargetCoordinate(int sourceX, int sourceY, int
 
 IntVector2 WithLength(IntVector2 vector, int length)
 {
-    const FInt scale = FInt(length) / GridDistance(vector.x, vector.y, 0, 0);
+    const int distance = GridDistance(vector.x, vector.y, 0, 0);
+    if (distance <= 0)
+        return {};
+    const FInt scale = FInt(length) / std::max(distance, RANGE_BUFFER_RADIUS);
     const auto scaled = [&](int part) { return (scale * FInt::Create(static_cast<double>(part))).IntValue(); };
     return {scaled(vector.x), scaled(vector.y)};
 }

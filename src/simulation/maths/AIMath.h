@@ -96,9 +96,9 @@ struct ProjectileTarget
 ProjectileTarget PredictProjectileTargetCoordinate(int sourceX, int sourceY, int targetX, int targetY, int moveX,
                                                    int moveY, int startTick, int speed);
 
-// Returns vector * length / GridDistance. Since GridDistance is RANGE_BUFFER_RADIUS less than the vector's true length,
-// the result is somewhat longer than `length`. A vector shorter than RANGE_BUFFER_RADIUS is turned around, and one of
-// exactly that length becomes (0, 0).
+// The vector scaled to that length. Since GridDistance is RANGE_BUFFER_RADIUS less than the vector's true length, the
+// result is somewhat longer, but at most twice as long. A vector that isn't longer than RANGE_BUFFER_RADIUS becomes
+// (0, 0).
 IntVector2 WithLength(IntVector2 vector, int length);
 
 // A push of that force from the source toward the target; (0, 0) if both are at the same point.

@@ -57,10 +57,12 @@ static uint64_t PlayEveryCard(const GamedataWrapper& gamedata)
 
 TEST(ReplayVersionTest, BelongsToTheRulesAndTheUnits)
 {
+    constexpr int RARE_RULES = 1; // to be raised when a change alters some matches, but not the one that is played here
     const auto gamedata = LoadGamedata(LoadContent(SourcePath("content")).gamedata);
     const std::string tables = Json::WriteText(gamedata->units) + Json::WriteText(gamedata->programs) +
                                Json::WriteText(gamedata->layouts) + Json::WriteText(gamedata->battleModes);
-    const auto version = static_cast<uint32_t>(PlayEveryCard(*gamedata) * 31 + Simulation::AIHashCode(tables));
+    const auto version =
+        static_cast<uint32_t>(PlayEveryCard(*gamedata) * 31 + Simulation::AIHashCode(tables) + RARE_RULES);
     EXPECT_EQ(ConstantWrapper(*gamedata).GetGameplayDataVersion(), fmt::format("{:08x}", version))
         << "Matches go another way than before. If that is meant, put the new version in "
            "content/gamedata/constant.json.";

@@ -196,6 +196,8 @@ TEST(AIMath, TruncatesAsAllRulesExpect)
 
 TEST(AIMath, AimsAndPushes)
 {
+    for (const auto& [y, length] : {std::pair(1000, 3003), {150, 4050}, {100, 0}, {60, 0}, {-1000, -3003}})
+        EXPECT_EQ(AIMath::WithLength({0, y}, 2700), IntVector2(0, length)) << y;
     EXPECT_EQ(AIMath::GetPosFromSource(0, 0, 600, 800, 250), IntVector2(0, 0));
     EXPECT_EQ(AIMath::GetPosFromSource(0, 0, 1000, 0, 250), IntVector2(250, 0));
     EXPECT_EQ(AIMath::GetPosFromSource(500, 500, 500, 500, 250), IntVector2(500, 500));
