@@ -115,6 +115,7 @@ int CalculateEnemyStatGrowth(const GamedataWrapper& gamedata, int base, int max,
     const float first = Progress(std::min(level, turn) - 1, turn - 1, constants.GetGrowthCharacterPow());
     const float second = Progress(std::min(level, lastLevel) - turn, lastLevel - turn, constants.GetGrowthEnemyPow());
     const int64_t early = (int64_t(max) - base) * constants.GetGrowthEnemyLevelMod() / 100;
+    // The second phase adds more than is left up to max, so the stat can reach max before the last level.
     const int64_t value = base + static_cast<int64_t>(static_cast<float>(early) * first) +
                           static_cast<int64_t>(static_cast<float>(max - early) * second);
     return static_cast<int>(std::min<int64_t>(std::max<int64_t>(value, base), max));

@@ -212,7 +212,7 @@ void AudioManager::LoadAudioBank(std::string_view name)
 
 void AudioManager::UnloadAudioBank(std::string_view name)
 {
-    const std::string mark = NormalId(name) + '_';
+    const std::string mark = NormalId(name) + '_'; // keys of other banks that contain it are removed, too
     std::erase_if(registeredAudioBanks, [&](const auto& entry) { return entry.first.find(mark) != std::string::npos; });
     if (Tzor::AssetManager* assets = Tzor::AssetManager::Existing())
         assets->UnloadAsset(BankAsset(name));

@@ -16,7 +16,7 @@ struct FXGlobals
         return Engine::World::Instance().Find(fmt::format("{}/stage0/{}", MOVELAYOUTID, name));
     }
 
-    // Set by a tool that scrubs through an effect while the game stands still. Particles and lights then follow the
-    // effect's time instead of the frame's, and effects make no sound.
+    // Set by a tool that scrubs through an effect while the game stands still. Particles then follow the effect's time
+    // instead of the frame's, and effects make no sound.
     static inline bool isAuthoring = false;
 };

@@ -186,6 +186,8 @@ void AICommand_RegisterDamage(Match& match, AIRegisters& unit, int i)
     if (data.divideDamageForTargets == 1)
         order.targetCount += isSplit ? match.strikeTargets.size() : unit.multiTargetIDs.size();
     if (isSplit) {
+        // The primary target's hit is shown, but not queued: only an area strike (targetCount 0) hurts it, as one of
+        // strikeTargets.
         Announce(match, unit, order);
         if (push)
             MakeKnockback(match, unit, *primary, i, *push);

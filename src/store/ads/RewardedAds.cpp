@@ -146,7 +146,7 @@ Engine::Routine RewardedAds::WaitForAdRewards()
         if (error)
             continue;
         Port<Attribution>::Get().TrackEvent(BuildSettings::AD_REWARDED_TOKEN, {});
-        LogAdEvent(Constants::ANALYTICS_AD_REWARD_GRANTED);
+        LogAdEvent(Constants::ANALYTICS_AD_REWARD_GRANTED); // for the second time: OnRewardValidated has logged it, too
         Finish({});
         co_return;
     }
