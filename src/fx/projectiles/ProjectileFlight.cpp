@@ -50,10 +50,10 @@ void FXProjectileTest::Initialize(const ProjectileInfo& projectile)
     const bool isSecondary = info.secondaryTargetIndex >= 0 && info.secondaryTargetIndex < std::ssize(others);
     targetEntity = isSecondary ? others[info.secondaryTargetIndex] : info.hitData.target;
 
-    const SceneObject& impact = info.impact ? *info.impact.Get() : Object();
-    impactPos = impact.WorldPosition() + info.impactOffset;
-    Object().SetWorldRotation(info.useImpactOrientation ? impact.WorldRotation()
-                                                        : LookRotation(info.target - info.src));
+    const SceneObject* impact = info.impact.Get();
+    impactPos = (impact ? impact->WorldPosition() : info.target) + info.impactOffset;
+    Object().SetWorldRotation(impact && info.useImpactOrientation ? impact->WorldRotation()
+                                                                  : LookRotation(info.target - info.src));
     hitEntity = &TakeBlank("hitentity", "hit_" + (targetEntity ? targetEntity.Get()->name : std::string()));
 
     if (info.pType == ProjectileType::TIME)

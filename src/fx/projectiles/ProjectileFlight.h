@@ -22,7 +22,8 @@ public:
     {
         glm::vec3 src{0, 0, 0};
         glm::vec3 target{0, 0, 0};
-        Engine::Handle<Engine::SceneObject> impact; // the hit is shown where this object stood at the launch
+        // The hit is shown where this object stood at the launch. Null: where the flight ends.
+        Engine::Handle<Engine::SceneObject> impact;
         glm::vec3 impactOffset{0, 0, 0};
         FXHitData hitData;
         int secondaryTargetIndex = -1; // -1: the primary target
