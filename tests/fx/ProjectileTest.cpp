@@ -46,13 +46,12 @@ TEST(ProjectileAim, EachAreaAndImpactBone)
     using enum ProjectileImpactBone;
     using Impact = ProjectileAim::Impact;
     const auto at = [](const glm::vec3& place) { return Compose(place, NO_ROTATION, glm::vec3(1)); };
-    const ProjectileAim::Scene full{.primary = {0, 2, 10},
-                                    .aimed = at({0, 2, 10}),
+    const ProjectileAim::Scene full{.aimed = at({0, 2, 10}),
                                     .targetBone = at({2, 3, 10}),
                                     .targetBoneLocal = {2, 1, 0},
                                     .hasFxRoot = true,
                                     .launcher = glm::vec3(0, 5, 0)};
-    const ProjectileAim::Scene boneless{.primary = full.primary, .aimed = full.aimed, .launcher = full.launcher};
+    const ProjectileAim::Scene boneless{.aimed = full.aimed, .launcher = full.launcher};
     ProjectileAim::Scene fromRoot = full;
     fromRoot.launchesFromRoot = true;
 
@@ -67,11 +66,11 @@ TEST(ProjectileAim, EachAreaAndImpactBone)
     const Case cases[] = {
         {full, "target", FLIGHT_TARGET, {{1, 3, 10}}, Impact::TARGET_BONE},
         {boneless, "target", FLIGHT_TARGET, {{-1, 2, 10}}, Impact::AIMED},
-        {full, "Object_Root", FX_ROOT, {{-1, 0, 10}}, Impact::PRIMARY},
-        {full, "", TARGET, {{-1, 2, 10}}, Impact::PRIMARY},
-        {fromRoot, "", OBJECT_ROOT, {{-1, -2, 10}}, Impact::PRIMARY},
+        {full, "Object_Root", FX_ROOT, {{-1, 0, 10}}, Impact::AIMED},
+        {full, "", TARGET, {{-1, 2, 10}}, Impact::AIMED},
+        {fromRoot, "", OBJECT_ROOT, {{-1, 0, 10}}, Impact::AIMED},
         {full, "", TARGET_RADIUS, {{-1, 2, 10}}, Impact::TARGET_BONE},
-        {full, "Target_Radius", FLIGHT_TARGET, {{0, 5, 8}}, Impact::TARGET_BONE},
+        {full, "Target_Radius", FLIGHT_TARGET, {{0, 3, 8}}, Impact::TARGET_BONE},
         {boneless, "Target_Radius", OBJECT_ROOT, {{0, 2, 10}}, Impact::NONE},
         {boneless, "Target_Radius", FLIGHT_TARGET, {}},
         {boneless, "", TARGET, {}},
@@ -160,6 +159,25 @@ TEST_F(Projectiles, ModesAndMissingThingsDecideHowManyAreLaunched)
     EXPECT_EQ(Shoot(R"("Speed": 1)", {}).currentState, FXBase::FXState::IDLE);
     battle.isFastUpdating = true;
     EXPECT_TRUE(Shoot(R"("Speed": 1)", targets).HasFinished());
+}
+
+TEST_F(Projectiles, EachSecondaryTargetIsHitWhereItStands)
+{
+    SceneObject& boneless = AddObject("boneless", {3, 0, 6});
+    for (const char* area : {"", "target", "Object_Root", "Target_Radius"}) {
+        SCOPED_TRACE(area);
+        Shoot(fmt::format(R"("currentSpawnMode": "SECONDARY", "TargetArea": "{}", "impactBone": "OBJECT_ROOT",
+                              "Speed": 60)",
+                          area),
+              {{.target = &foe, .secondaryTargetList = {&boneless}}});
+        Ticks(6);
+        for (const char* piece : {"arrow", "thud"}) {
+            ASSERT_EQ(CountActive(piece), 1) << piece;
+            EXPECT_TRUE(IsNear(world.Find(piece)->WorldPosition(), {3, 0, 6})) << piece;
+        }
+        Ticks(9);
+        EXPECT_EQ(CountActive("Projectile"), 0);
+    }
 }
 
 TEST_F(Projectiles, EachSourceIsItsPlace)

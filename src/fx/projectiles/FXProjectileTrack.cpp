@@ -40,10 +40,9 @@ const SourceRule SOURCE_RULES[] = {
     {.arenaPoint = "enemy_king_tower", .king = IFXBattle::Side::OWN},
 };
 
-ProjectileAim::Scene DescribeLaunch(const FXTransformInfo& track, const SceneObject& primary, SceneObject& aimed)
+ProjectileAim::Scene DescribeLaunch(const FXTransformInfo& track, SceneObject& aimed)
 {
-    ProjectileAim::Scene scene{.primary = primary.WorldPosition(),
-                               .aimed = aimed.WorldMatrix(),
+    ProjectileAim::Scene scene{.aimed = aimed.WorldMatrix(),
                                .hasFxRoot = FXTrack::FindBone("fx_Root", &aimed) != nullptr,
                                .launchesFromRoot = track.attachmentBone == "Object_Root"};
     if (const SceneObject* bone = FXTrack::FindBone("target", &aimed)) {
@@ -149,8 +148,7 @@ void FXSpawnProjectileEvent::ProcessProjectile(const FXHitData& hit, std::option
         TakeCustomInfo(*custom);
 
     const FXTransformInfo& placement = track->transformInfo;
-    const auto aim =
-        ProjectileAim::Find(DescribeLaunch(placement, *primary, *aimed), TargetArea, TargetOffset, impactBone);
+    const auto aim = ProjectileAim::Find(DescribeLaunch(placement, *aimed), TargetArea, TargetOffset, impactBone);
     const SceneObject* source = placement.parentObject ? FindSource(*primary) : nullptr;
     if (!aim || (placement.parentObject && !source))
         return;
@@ -158,7 +156,7 @@ void FXSpawnProjectileEvent::ProcessProjectile(const FXHitData& hit, std::option
     FXProjectileTest::ProjectileInfo info = FlightSettings();
     info.src = source ? source->ToWorld(placement.position) : glm::vec3(0);
     info.target = aim->point;
-    info.impact = std::array<SceneObject*, 4>{nullptr, primary, aimed,
+    info.impact = std::array<SceneObject*, 3>{nullptr, aimed,
                                               FXTrack::FindBone("target", aimed)}[static_cast<size_t>(aim->impact)];
     info.useImpactRadius = aim->useImpactRadius;
     info.hitData = hit;

@@ -2,35 +2,35 @@
 
 namespace {
 
-// Moves the point down to the ground. A point below the ground stays there.
+// Points below the ground stay there.
 glm::vec3 DroppedToGround(const glm::vec3& point)
 {
     return {point.x, std::min(point.y, 0.f), point.z};
 }
 
-glm::vec3 Mirrored(const glm::vec3& point, const glm::mat4& frame, const glm::vec3& offset)
+glm::vec3 Opposite(const glm::mat4& frame, const glm::vec3& offset)
 {
-    return point + (point - glm::vec3(frame * glm::vec4(offset, 1)));
+    return frame * glm::vec4(-offset, 1);
 }
 
 ProjectileAim AimAtArea(const ProjectileAim::Scene& scene, std::string_view area, const glm::vec3& offset)
 {
     using enum ProjectileAim::Impact;
-    const glm::vec3 start = scene.launchesFromRoot ? DroppedToGround(scene.primary) : scene.primary;
-    if (area == "target") {
-        const glm::mat4& frame = scene.targetBone ? *scene.targetBone : scene.aimed;
-        return {Mirrored(frame[3], frame, offset), scene.targetBone ? TARGET_BONE : AIMED};
-    }
+    if (area == "target")
+        return {Opposite(scene.targetBone.value_or(scene.aimed), offset), scene.targetBone ? TARGET_BONE : AIMED};
+
+    glm::mat4 place = scene.aimed;
+    if (scene.launchesFromRoot)
+        place[3] = glm::vec4(DroppedToGround(place[3]), 1);
     if (area == "Object_Root")
-        return {DroppedToGround(Mirrored(start, scene.aimed, offset))};
+        return {DroppedToGround(Opposite(place, offset))};
     if (area != "Target_Radius")
-        return {Mirrored(start, scene.aimed, offset)};
+        return {Opposite(place, offset)};
 
     if (!scene.targetBone || !scene.launcher)
-        return {start, scene.targetBone ? TARGET_BONE : NONE};
-    const glm::vec3 centre = scene.aimed[3];
-    glm::vec3 point = ProjectileAim::OnRing(centre, scene.targetBoneLocal, *scene.launcher);
-    point.y = centre.y + (*scene.targetBone)[3].y;
+        return {place[3], scene.targetBone ? TARGET_BONE : NONE};
+    glm::vec3 point = ProjectileAim::OnRing(scene.aimed[3], scene.targetBoneLocal, *scene.launcher);
+    point.y = (*scene.targetBone)[3].y;
     return {point, TARGET_BONE};
 }
 

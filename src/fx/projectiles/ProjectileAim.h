@@ -20,8 +20,7 @@ struct ProjectileAim
     // What is known at the launch. Matrices lead from an object's space to the world's.
     struct Scene
     {
-        glm::vec3 primary{0, 0, 0}; // the position of the primary target
-        glm::mat4 aimed{1};         // the unit that this projectile is for: the primary target or a secondary one
+        glm::mat4 aimed{1}; // the unit that this projectile is for: the primary target or a secondary one
         std::optional<glm::mat4> targetBone; // the unit's object "target"
         glm::vec3 targetBoneLocal{0, 0, 0};  // the position of "target" in its parent
         bool hasFxRoot = false;
@@ -32,14 +31,13 @@ struct ProjectileAim
     // The object at which the hit is shown.
     enum class Impact
     {
-        NONE, // the projectile's own object
-        PRIMARY,
+        NONE, // it is shown where the flight ends
         AIMED,
         TARGET_BONE,
     };
 
     glm::vec3 point{0, 0, 0};
-    Impact impact = Impact::PRIMARY;
+    Impact impact = Impact::AIMED;
     bool useImpactRadius = false;
 
     // Empty if nothing can be launched. `area` is the part of the unit to aim at: "target", "Object_Root" (the ground
