@@ -1,5 +1,6 @@
 #include "extras/data/Lookups.h"
 
+#include "data/gamedata/Cards.h"
 #include "data/gamedata/ConstantsManager.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/ReadPayload.h"
@@ -10,6 +11,13 @@
 #include "json/Find.h"
 
 namespace Tzor::Client::Gamedata {
+
+std::vector<std::string> GetAvailableCardKeys(const GamedataWrapper& gamedata)
+{
+    std::vector<std::string> ids = GetCardKeys(gamedata);
+    std::erase_if(ids, [&](const std::string& id) { return FindByPK(gamedata.cards, id)->availableDate != 0; });
+    return ids;
+}
 
 std::vector<const CardModel*> GetCardsByType(const GamedataWrapper& gamedata, GameplayCommon::CardTypes type)
 {

@@ -21,6 +21,8 @@ template <class T> std::vector<const T*> GetDataByIds(const BaseGameData<T>& tab
     return rows;
 }
 
+// The ids of the cards that have always been out; a card with a release date isn't among them, even once it is out.
+std::vector<std::string> GetAvailableCardKeys(const GamedataWrapper& gamedata);
 std::vector<const CardModel*> GetCardsByType(const GamedataWrapper& gamedata, GameplayCommon::CardTypes type);
 const GuildExperienceData* FindGuildLevelByXP(const GamedataWrapper& gamedata, int xp); // first with expTotal >= xp
 std::vector<std::string> GetRoomIds(const GamedataWrapper& gamedata, std::string_view userId); // of all chat rooms

@@ -6,21 +6,6 @@
 
 namespace Tzor::Client::Gamedata {
 
-namespace {
-
-template <class Condition>
-std::vector<std::string> GetKeys(const BaseGameData<CardModel>& cards, const Condition& condition)
-{
-    std::vector<std::string> keys;
-    std::unordered_set<std::string_view> known;
-    for (const CardModel& card : cards.items)
-        if (condition(card) && known.insert(card.id).second)
-            keys.push_back(card.id);
-    return keys;
-}
-
-} // namespace
-
 AvailableType GetAvailableType(const CardModel& card)
 {
     if (card.availableDate > 0)
@@ -37,12 +22,12 @@ bool IsDeckCard(const CardModel& card)
 
 std::vector<std::string> GetCardKeys(const GamedataWrapper& gamedata)
 {
-    return GetKeys(gamedata.cards, [](const CardModel&) { return true; });
-}
-
-std::vector<std::string> GetAvailableCardKeys(const GamedataWrapper& gamedata)
-{
-    return GetKeys(gamedata.cards, [](const CardModel& card) { return card.availableDate == 0; });
+    std::vector<std::string> keys;
+    std::unordered_set<std::string_view> known;
+    for (const CardModel& card : gamedata.cards.items)
+        if (known.insert(card.id).second)
+            keys.push_back(card.id);
+    return keys;
 }
 
 std::vector<Simulation::IntVector2> ParseLayout(const LayoutData& layout)

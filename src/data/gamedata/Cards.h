@@ -21,7 +21,6 @@ bool IsDeckCard(const CardModel& card);
 
 // The ids of all cards, in the order of the table.
 std::vector<std::string> GetCardKeys(const GamedataWrapper& gamedata);
-std::vector<std::string> GetAvailableCardKeys(const GamedataWrapper& gamedata); // only those that are AVAILABLE
 
 // Offsets from where the card was dropped, in steps of AILayouts::Spacing. Entries that aren't points are left out.
 std::vector<Simulation::IntVector2> ParseLayout(const LayoutData& layout);

@@ -295,11 +295,8 @@ UserCards CardManager::GetUnreleasedAbilities() const
 
 int CardManager::GetTotalCardCollectionCount() const
 {
-    const auto gamedata = CurrentGamedata();
-    if (!gamedata)
-        return 0;
-    return static_cast<int>(std::ranges::count_if(Gamedata::GetAvailableCardKeys(*gamedata),
-                                                  [&](const auto& id) { return IsRegular(id) && IsCardReleased(id); }));
+    return static_cast<int>(
+        std::ranges::count_if(GetAllCardsAvailable(), [&](const std::string& id) { return IsCardReleased(id); }));
 }
 
 void CardManager::CheckForUpgradableCards() const

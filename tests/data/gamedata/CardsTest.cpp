@@ -23,5 +23,4 @@ TEST(CardsTest, SortsByAvailabilityAndType)
     using enum AvailableType;
     EXPECT_THAT(types, ElementsAre(HIDDEN, UNRELEASED, AVAILABLE, RELEASE_DATE, AVAILABLE, AVAILABLE));
     EXPECT_THAT(GetCardKeys(tables), ElementsAre("hidden", "unreleased", "there", "later", "odd"));
-    EXPECT_THAT(GetAvailableCardKeys(tables), ElementsAre("there"));
 }

@@ -117,8 +117,9 @@ TEST_F(CardManagerTest, KnowsWhichCardsAreOut)
 {
     LogInWith(R"("cards":{"cards":[{"id":"hidden"},{"id":"out"},{"id":"soon"},{"id":"unheard of"}]})");
     EXPECT_THAT(Ids(cards.GetCardCollection()), ElementsAre("out")) << "it is 02:40";
+    EXPECT_EQ(cards.GetCollectedCountForCollection(cards.Cards()->userCards), 1);
     EXPECT_THAT(Ids(cards.GetUnreleasedCards()), ElementsAre("unreleased", "soon"));
-    EXPECT_EQ(cards.GetTotalCardCollectionCount(), 9);
+    EXPECT_EQ(cards.GetTotalCardCollectionCount(), 10) << "cards 1 to 9, and the one that is out";
     EXPECT_NEAR(Krel::GetTimeSpanToRelease(2017071403), 20 * 60, 60);
     for (const int noHour : {1, 2017023001, 2017130101, 2017010124})
         EXPECT_EQ(Krel::GetReleaseDateTime(noHour), 0) << noHour;

@@ -24,7 +24,8 @@ TEST(LookupsTest, ContentsOfTheCatalogueMayComeAsText)
 TEST(LookupsTest, RowsAreFoundByWhatTheySay)
 {
     const auto gamedata = LoadGamedata(R"({
-        "cards": {"pk": "id", "items": [{"id": "keep", "t": 3}, {"id": "knight", "t": 0}, {"id": "spire", "t": 3}]},
+        "cards": {"pk": "id", "items": [{"id": "keep", "t": 3}, {"id": "knight", "t": 0, "d": 2017010112},
+                                         {"id": "spire", "t": 3}]},
         "chatrooms": {"items": [{"id": "world"}, {"id": "r1", "priv": 1}, {"id": "guild", "priv": 2}]},
         "guildexperience": {"items": [{"level": 1, "exp_tot": 10}, {"level": 2, "exp_tot": 30}]},
         "telemetry": {"pk": "id", "items": [{"id": "net", "e_id": "never"}, {"id": "net", "e_id": "always", "freq": 1000}]}
@@ -34,6 +35,7 @@ TEST(LookupsTest, RowsAreFoundByWhatTheySay)
     EXPECT_FALSE(FindGuildLevelByXP(*gamedata, 31));
     EXPECT_TRUE(IsTelemetryEnabled(*gamedata, "net", "always"));
     EXPECT_FALSE(IsTelemetryEnabled(*gamedata, "net", "never"));
+    EXPECT_THAT(GetAvailableCardKeys(*gamedata), ElementsAre("keep", "spire"));
     EXPECT_THAT(GetCardsByType(*gamedata, gamedata->cards.items[0].cardType),
                 ElementsAre(&gamedata->cards.items[0], &gamedata->cards.items[2]));
     EXPECT_THAT(GetDataByIds(gamedata->cards, {"spire", "gone", "keep"}),
