@@ -299,6 +299,7 @@ int CardManager::GetTotalCardCollectionCount() const
         std::ranges::count_if(GetAllCardsAvailable(), [&](const std::string& id) { return IsCardReleased(id); }));
 }
 
+// Cards with a release date never get the badge, not even once they are out.
 void CardManager::CheckForUpgradableCards() const
 {
     const auto gamedata = CurrentGamedata();

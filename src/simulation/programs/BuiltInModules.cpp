@@ -60,7 +60,7 @@ public:
         const GameplayCommon::MovementTypes moveType = data.GetMoveType();
         if (data.hitSpeed > 0) {
             Attack();
-            if (data.dieOnAttack == 1)
+            if (data.dieOnAttack == 1) // kills it after its strike, and also at once if no target is in range
                 Add({{LABL}, {LABL}, {KILL}, {GOTO, 4}});
             if (moveType == GameplayCommon::MovementTypes::BUILDING)
                 Add({{GOTO, 3}, {LABL}, {EVENT, Number(AIEventTypes::IDLE)}});
