@@ -5,7 +5,7 @@
 #include "data/gamedata/ReadPayload.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/ServiceLocator.h"
-#include "ui/store/cells/StoreOfferCells.h"
+#include "ui/store/cells/StoreTiles.h"
 
 namespace Krel::UI {
 

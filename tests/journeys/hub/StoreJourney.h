@@ -8,7 +8,7 @@
 #include "ui/common/hub/MainHub.h"
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/framework/windows/WindowsManager.h"
-#include "ui/store/cells/StoreOfferCells.h"
+#include "ui/store/cells/StoreTiles.h"
 
 #include <gmock/gmock.h>
 

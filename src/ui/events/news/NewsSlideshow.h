@@ -6,7 +6,7 @@
 #include "ui/framework/controls/CheckboxWidgetController.h"
 #include "ui/framework/tabs/ScrollTabView.h"
 #include "ui/framework/widgets/InfoWidgets.h"
-#include "ui/store/cells/StoreOfferCells.h"
+#include "ui/store/cells/StoreTiles.h"
 
 namespace Krel::UI {
 

@@ -6,7 +6,7 @@
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/store/StoreUtilities.h"
 #include "ui/store/cells/StoreItemCell.h"
-#include "ui/store/cells/StoreOfferCells.h"
+#include "ui/store/cells/StoreTiles.h"
 
 namespace Krel::UI {
 

@@ -5,7 +5,7 @@
 #include "animation/ClipPlayer.h"
 #include "canvas/Image.h"
 #include "ui/framework/widgets/TimerWidgetController.h"
-#include "ui/store/cells/StoreOfferCells.h"
+#include "ui/store/cells/StoreTiles.h"
 
 namespace Krel::UI {
 

@@ -1,4 +1,4 @@
-#include "ui/store/cells/StoreOfferCells.h"
+#include "ui/store/cells/StoreTiles.h"
 
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
