@@ -4,7 +4,7 @@
 // game plays the templates that it saves. Functions that return a pointer give null if nothing is found.
 
 #include "camera/SuperCamTarget.h"
-#include "camera/SuperCamUtility.h"
+#include "camera/SuperCamLoader.h"
 
 // The colours in which the curves are drawn, in the template "SuperCamUISettings".
 class SuperCamUISettings : public Engine::Component

@@ -1,9 +1,9 @@
 #include "extras/data/Lookups.h"
 
 #include "data/gamedata/Cards.h"
-#include "data/gamedata/ConstantsManager.h"
 #include "data/gamedata/GuildAndChat.h"
 #include "data/gamedata/ReadPayload.h"
+#include "extras/data/ConstantsManager.h"
 #include "foundation/Neighbour.h"
 #include "foundation/RandomUtility.h"
 #include "foundation/text/Text.h"

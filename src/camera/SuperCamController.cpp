@@ -2,7 +2,7 @@
 
 #include "camera/Shake.h"
 #include "camera/SuperCamManager.h"
-#include "camera/SuperCamUtility.h"
+#include "camera/SuperCamLoader.h"
 #include "engine/device/Screen.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"

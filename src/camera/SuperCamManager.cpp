@@ -1,6 +1,6 @@
 #include "camera/SuperCamManager.h"
 
-#include "camera/SuperCamUtility.h"
+#include "camera/SuperCamLoader.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "particles/LensFlare.h"

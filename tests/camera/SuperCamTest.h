@@ -4,7 +4,7 @@
 #include "../engine/SceneTest.h"
 #include "assets/AssetLibrary.h"
 #include "camera/SuperCamManager.h"
-#include "camera/SuperCamUtility.h"
+#include "camera/SuperCamLoader.h"
 #include "engine/device/Screen.h"
 #include "foundation/Setup.h"
 #include "render/RenderGlobals.h"

@@ -1,10 +1,10 @@
 #include "data/store/Products.h"
 
-#include "data/gamedata/ConstantsManager.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/ReadPayload.h"
 #include "data/gamedata/TableLookup.h"
 #include "engine/Log.h"
+#include "foundation/Constants.h"
 #include "foundation/Neighbour.h"
 #include "net/client/ClientManager.h"
 #include "net/neighbours/IGameItems.h"
@@ -89,7 +89,7 @@ bool IsSubscriptionActive(const Product& product)
 
 int SubscriptionDaysRemaining(const Product& product)
 {
-    return static_cast<int>(SecondsOfSubscription(product) / ConstantsManager::TimeConstants::SECONDS_IN_DAY);
+    return static_cast<int>(SecondsOfSubscription(product) / Krel::Constants::TimeConstants::SECONDS_IN_DAY);
 }
 
 std::shared_ptr<Product> GetOriginalProduct(Product& sale)

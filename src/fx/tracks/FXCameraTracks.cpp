@@ -4,7 +4,7 @@
 #include "camera/SuperCamController.h"
 #include "camera/SuperCamManager.h"
 #include "camera/SuperCamSequence.h"
-#include "camera/SuperCamUtility.h"
+#include "camera/SuperCamLoader.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
 #include "foundation/Setup.h"

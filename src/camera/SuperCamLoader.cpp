@@ -1,4 +1,4 @@
-#include "camera/SuperCamUtility.h"
+#include "camera/SuperCamLoader.h"
 
 #include "assets/AssetLibrary.h"
 #include "camera/SuperCamManager.h"
