@@ -3,8 +3,8 @@
 // sequence on the rig, and draws the curves in the colours of SuperCamUISettings. Only such a tool calls these; the
 // game plays the templates that it saves. Functions that return a pointer give null if nothing is found.
 
-#include "camera/SuperCamTarget.h"
 #include "camera/SuperCamLoader.h"
+#include "camera/SuperCamTarget.h"
 
 // The colours in which the curves are drawn, in the template "SuperCamUISettings".
 class SuperCamUISettings : public Engine::Component

@@ -1,8 +1,8 @@
 #include "camera/SuperCamController.h"
 
 #include "camera/Shake.h"
-#include "camera/SuperCamManager.h"
 #include "camera/SuperCamLoader.h"
+#include "camera/SuperCamManager.h"
 #include "engine/device/Screen.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"

@@ -3,8 +3,8 @@
 
 #include "../engine/SceneTest.h"
 #include "assets/AssetLibrary.h"
-#include "camera/SuperCamManager.h"
 #include "camera/SuperCamLoader.h"
+#include "camera/SuperCamManager.h"
 #include "engine/device/Screen.h"
 #include "foundation/Setup.h"
 #include "render/RenderGlobals.h"

@@ -2,9 +2,9 @@
 
 #include "camera/Shake.h"
 #include "camera/SuperCamController.h"
+#include "camera/SuperCamLoader.h"
 #include "camera/SuperCamManager.h"
 #include "camera/SuperCamSequence.h"
-#include "camera/SuperCamLoader.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
 #include "foundation/Setup.h"
