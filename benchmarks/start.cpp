@@ -14,6 +14,8 @@
 #include "net/transport/Client.h"
 #include "net/transport/HttpClient.h"
 #include "server/GameServer.h"
+#include "server/records/Account.h"
+#include "server/records/GuildRecord.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
 #include "support/Folders.h"
@@ -89,7 +91,7 @@ private:
     Game game;
 };
 
-using Measure = void (*)(benchmark::State&, const Tzor::Server::GameServer&, Engine::ManualClock&);
+using Measure = void (*)(benchmark::State&, Tzor::Server::GameServer&, Engine::ManualClock&);
 
 void WithServer(benchmark::State& state, Measure measure)
 {
@@ -105,7 +107,7 @@ void WithServer(benchmark::State& state, Measure measure)
 }
 
 template <bool ToTheMenu>
-void Start(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
+void Start(benchmark::State& state, Tzor::Server::GameServer& server, Engine::ManualClock& clock)
 {
     for (auto _ : state) {
         StartingClient client(server, clock);
@@ -117,7 +119,7 @@ void Start(benchmark::State& state, const Tzor::Server::GameServer& server, Engi
 }
 
 // Measures the switch to the menu, as after a battle, until the hub is there with all its pages.
-void OpenHub(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
+void OpenHub(benchmark::State& state, Tzor::Server::GameServer& server, Engine::ManualClock& clock)
 {
     StartingClient client(server, clock);
     bool isInMenu = client.ReachMenu();
@@ -134,7 +136,7 @@ void OpenHub(benchmark::State& state, const Tzor::Server::GameServer& server, En
 
 // Measures a frame, without the driver's work, while the hub's pages slide from one end to the other. The counter
 // `draw_calls` is for the battle page at rest.
-void SwipeHub(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
+void SwipeHub(benchmark::State& state, Tzor::Server::GameServer& server, Engine::ManualClock& clock)
 {
     using namespace Krel::UI;
     constexpr int FRAMES_PER_PAGE = 30;
@@ -159,9 +161,15 @@ void SwipeHub(benchmark::State& state, const Tzor::Server::GameServer& server, E
 }
 
 // Measures the frame in which a message arrives in the guild's open chat, which already holds `range(0)` messages.
-void ReceiveGuildMessage(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
+void ReceiveGuildMessage(benchmark::State& state, Tzor::Server::GameServer& server, Engine::ManualClock& clock)
 {
     using namespace Krel::UI;
+    // Leaves the veteran alone in the guild: the sample members would talk in between.
+    std::string veteran;
+    server.Edit(Tzor::Server::VETERAN_NAME, [&](const Tzor::Server::Account& account) { veteran = account.id; });
+    server.EditGuild(Tzor::Server::SAMPLE_GUILD, [&](Tzor::Server::GuildRecord& guild) {
+        std::erase_if(guild.members, [&](const auto& member) { return member.first != veteran; });
+    });
     StartingClient client(server, clock);
     if (!client.ReachQuietMenu())
         return state.SkipWithError("the menu wasn't reached");
@@ -193,7 +201,7 @@ void ReceiveGuildMessage(benchmark::State& state, const Tzor::Server::GameServer
 }
 
 // Measures the frame in which a message arrives in the channel chat's open window and the oldest one is removed.
-void ReceiveChannelMessage(benchmark::State& state, const Tzor::Server::GameServer& server, Engine::ManualClock& clock)
+void ReceiveChannelMessage(benchmark::State& state, Tzor::Server::GameServer& server, Engine::ManualClock& clock)
 {
     using namespace Krel::UI;
     StartingClient client(server, clock);
