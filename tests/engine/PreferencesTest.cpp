@@ -132,4 +132,17 @@ TEST_F(PreferencesTest, ADamagedFileIsSetAsideAndCountsAsEmptyWithoutACopy)
     EXPECT_EQ(Tzor::Trevane::ReadFile(path.string() + ".damaged"), "{\"int\": 5");
 }
 
+// While one program looks for the file, another one may write it for the first time.
+TEST_F(PreferencesTest, AFileThatAppearsInTheMeantimeStays)
+{
+    std::filesystem::create_directory(path.parent_path());
+    Tzor::Trevane::WriteFile(path.string() + ".copy", "damaged");
+    PreferencesFile reader(path, [&](std::string_view) {
+        EXPECT_TRUE(PreferencesFile(path, {}).Write("{}"));
+        return false;
+    });
+    EXPECT_FALSE(reader.Read());
+    EXPECT_EQ(Tzor::Trevane::ReadFile(path), "{}");
+}
+
 } // namespace

@@ -34,25 +34,27 @@ void SetAside(const std::filesystem::path& file)
 
 std::optional<std::string> PreferencesFile::Read()
 {
-    const auto readIntact = [this](const std::filesystem::path& file) {
-        std::optional<std::string> bytes = ReadFile(file);
-        return bytes && isIntact(*bytes) ? bytes : std::nullopt;
-    };
-    if (const auto bytes = readIntact(path))
+    const std::optional<std::string> bytes = ReadFile(path);
+    if (bytes && isIntact(*bytes))
         return bytes;
 
-    const auto copied = readIntact(Copy());
-    isUnreadable = !copied && (IsUnreadable(path) || IsUnreadable(Copy()));
+    const std::optional<std::string> copied = ReadFile(Copy());
+    const bool isCopyIntact = copied && isIntact(*copied);
+    const bool isFileUnreadable = IsUnreadable(path);
+    isUnreadable = !isCopyIntact && (isFileUnreadable || IsUnreadable(Copy()));
     if (isUnreadable) {
         LogError("{} can't be read now; it stays as it is, and nothing is kept in it", path.string());
         return std::nullopt;
     }
-    SetAside(path);
-    if (copied)
+    if (bytes || isFileUnreadable) // not a file that somebody has just written for the first time
+        SetAside(path);
+    if (isCopyIntact) {
         ReplaceFile(path, *copied);
-    else
+        return copied;
+    }
+    if (copied)
         SetAside(Copy());
-    return copied;
+    return std::nullopt;
 }
 
 bool PreferencesFile::Write(std::string_view bytes)
