@@ -192,7 +192,7 @@ TEST_F(Language, EachMistakeIsOneLineWithItsPlace)
 
 TEST_F(Language, AMistakeInASharedPieceIsOneLineToo)
 {
-    Write("pieces/probes.yaml", "pieces:\n  probe:\n    params: {id: required}\n    +Probe: {icno: x, capitan: y}\n"
+    Write("pieces/probes.yaml", "pieces:\n  probe:\n    params: {id: required}\n    +Probe: {icno: $id, capitan: y}\n"
                                 "    Picture: {image: icn_$id}\n");
     Write("ui_bundle/all.yaml",
           "assets:\n  A: {use: probe, id: a}\n  B: {use: probe, id: b}\n  C: {use: probe, id: c}\n");

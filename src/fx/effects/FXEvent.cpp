@@ -15,6 +15,14 @@ std::map<std::string, FXEventClass, std::less<>>& EventClasses()
     return classes;
 }
 
+std::vector<std::string_view> EventClassNames()
+{
+    std::vector<std::string_view> names;
+    for (const auto& [name, eventClass] : EventClasses())
+        names.push_back(name);
+    return names;
+}
+
 const Json::Field* FindEventField(const Json::MemberList& members, std::string_view name)
 {
     if (const Json::Field* exact = members.FindField(name))
@@ -89,9 +97,10 @@ FXEventList FXEventClass::ReadList(const Json::Value& data, bool strict)
     FXEventList events;
     for (const Json::Value& element : data.get_array()) {
         const Json::Value* id = element.is_object() ? element.get_object().if_contains("eventId") : nullptr;
-        const FXEventClass* eventClass = id && id->is_string() ? Find(id->get_string()) : nullptr;
+        const std::string_view className = id && id->is_string() ? std::string_view(id->get_string()) : "";
+        const FXEventClass* eventClass = Find(className);
         if (!eventClass && strict)
-            throw Json::Error(fmt::format("{} names no class of events", Json::ToText(element)));
+            throw Json::UnknownName("event", className, EventClassNames());
         if (!eventClass)
             continue;
         events.push_back(eventClass->Create());

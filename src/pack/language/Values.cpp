@@ -60,12 +60,12 @@ Values::Values(const Theme& theme, Catalogue& catalogue, Inliner inliner, Report
 
 Node Values::Record(const Node& fields, const Json::TypeInfo& type, const Draft* owner) const
 {
-    // Keys that aren't fields are kept: the engine reports them as errors.
+    // Keys that aren't fields are kept: the engine reports them as errors, where the key stands.
     Node record = fields.Empty(Node::MAP);
     for (const Node& entry : fields.Entries())
         report.Try(entry, [&] {
             const Json::Field* field = type.Members().FindField(entry.key);
-            record.Merge((field ? Convert(entry, *field->type, owner) : entry).WithKey(entry.key));
+            record.Merge((field ? Convert(entry, *field->type, owner) : entry.AtKey()).WithKey(entry.key));
         });
     return record;
 }

@@ -29,9 +29,13 @@ public:
                 continue;
             }
             rest.remove_prefix(1);
-            const Node value = Operand();
-            if (isFirst && rest.empty() && !place.isQuoted)
-                return value.WithKey(place.key);
+            Node value = Operand();
+            if (isFirst && rest.empty() && !place.isQuoted) {
+                value.key = place.key;
+                value.keyFile = place.file;
+                value.keyLine = place.line;
+                return value;
+            }
             if (value.kind != Node::NONE)
                 result.text += value.Text();
         }

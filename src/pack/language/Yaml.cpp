@@ -109,6 +109,16 @@ Node Node::WithKey(std::string name) const
     return copy;
 }
 
+Node Node::AtKey() const
+{
+    Node copy = *this;
+    if (keyFile) {
+        copy.file = keyFile;
+        copy.line = keyLine;
+    }
+    return copy;
+}
+
 std::vector<Node> Node::AsList() const
 {
     return kind == LIST || kind == NONE ? items : std::vector{*this};

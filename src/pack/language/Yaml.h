@@ -28,6 +28,8 @@ struct Node
     std::vector<Node> items; // the values of a list or a map, in their order
     std::shared_ptr<const std::string> file;
     int line = 0;
+    std::shared_ptr<const std::string> keyFile; // where the key was written, if the value came from a parameter
+    int keyLine = 0;
 
     const Node* Find(std::string_view name) const;
     std::vector<std::string_view> Keys() const;
@@ -42,6 +44,7 @@ struct Node
     Node Quoted(std::string value) const;
     Node Empty(Kind newKind) const;
     Node WithKey(std::string name) const;
+    Node AtKey() const; // with the file and line of its key
 
     std::vector<Node> AsList() const; // a single value is a list of one
     std::optional<double> AsNumber() const;
