@@ -1,6 +1,7 @@
 #pragma once
 // For our other games, whose screens show all achievements and a bonus for days of logging in.
 
+#include "foundation/Setup.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "model/player/Quest.h"
 
@@ -9,7 +10,8 @@ namespace Tzor::Client::Gamedata {
 // The achievements that the player has yet to complete or to claim, in the order of the table. Without `showAll` an
 // achievement is left out until the one that it requires is completed.
 std::vector<Model::Achievement> GetDisplayAchievements(const GamedataWrapper& gamedata,
-                                                       const std::vector<Model::Achievement>& records, bool showAll);
+                                                       const std::vector<Model::Achievement>& records,
+                                                       bool showAll = Setup::ShowAllQuests);
 std::vector<Model::Achievement> GetDisplayDailyQuests(const GamedataWrapper& gamedata, const Model::Quest& quest,
                                                       const std::vector<Model::Achievement>& records);
 

@@ -20,8 +20,7 @@ TEST(AchievementsTest, ShowsAchievementsThatAreOpen)
         return testing::AllOf(Field(&Achievement::id, id), Field(&Achievement::progress, progress),
                               Field(&Achievement::total, total));
     };
-    EXPECT_THAT(GetDisplayAchievements(*gamedata, records, false),
-                ElementsAre(is("done", 5, 5), is("after_done", 0, 1)));
+    EXPECT_THAT(GetDisplayAchievements(*gamedata, records), ElementsAre(is("done", 5, 5), is("after_done", 0, 1)));
     EXPECT_EQ(GetDisplayAchievements(*gamedata, records, true).size(), 3);
 
     const Quest quest{.achievements = {{.id = "unknown"}, {.id = "daily_later"}, {.id = "daily"}}};
