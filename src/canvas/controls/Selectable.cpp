@@ -1,13 +1,8 @@
 #include "canvas/controls/Selectable.h"
 
 #include "canvas/CanvasGroup.h"
-#include "canvas/controls/Button.h"
-#include "canvas/controls/Toggle.h"
-#include "engine/scene/ComponentClass.h"
 
 namespace Engine {
-
-static const ComponentClasses<Button, Toggle> selectableClasses;
 
 bool Selectable::IsInteractable() const
 {
@@ -69,41 +64,6 @@ void Selectable::OnDisable()
 {
     down = inside = false;
     Selectable::ShowState();
-}
-
-void Button::OnPointerClick(PointerEvent&)
-{
-    if (IsInteractable())
-        onClick.Call();
-}
-
-void Toggle::SetOn(bool value)
-{
-    if (value == isOn)
-        return;
-    SetOnSilently(value);
-    onValueChanged.Call(value);
-}
-
-void Toggle::SetOnSilently(bool value)
-{
-    isOn = value;
-    ShowState();
-}
-
-void Toggle::OnPointerClick(PointerEvent&)
-{
-    if (IsInteractable())
-        SetOn(!isOn);
-}
-
-void Toggle::ShowState()
-{
-    Selectable::ShowState();
-    if (SceneObject* object = whenOn.Get())
-        object->SetActive(isOn);
-    if (SceneObject* object = whenOff.Get())
-        object->SetActive(!isOn);
 }
 
 } // namespace Engine

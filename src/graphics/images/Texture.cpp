@@ -1,7 +1,5 @@
 #include "graphics/images/Texture.h"
 
-#include "graphics/images/Sprite.h"
-
 namespace Engine {
 
 Texture::Texture(Picture picture, std::string name) : size(picture.width, picture.height), picture(std::move(picture))
@@ -48,15 +46,6 @@ Rect Texture::UvOf(const PixelArea& area) const
     const glm::vec2 whole = glm::max(size, 1);
     return Rect::Between(glm::vec2(area.x, size.y - area.y - area.height) / whole,
                          glm::vec2(area.x + area.width, size.y - area.y) / whole);
-}
-
-std::shared_ptr<Sprite> Sprite::Whole(std::shared_ptr<Texture> texture)
-{
-    auto sprite = std::make_shared<Sprite>();
-    sprite->name = texture->name;
-    sprite->area = {0, 0, texture->Width(), texture->Height()};
-    sprite->texture = std::move(texture);
-    return sprite;
 }
 
 } // namespace Engine
