@@ -216,7 +216,7 @@ void RenderGlobals::PushComputedValues()
 
 void RenderGlobals::PushPointLights()
 {
-    std::array<const PointLightController*, NumEnvironmentPointLights + NumCharacterPointLights> slots{};
+    std::array<const PointLightController*, NUM_ENVIRONMENT_POINT_LIGHTS + NUM_CHARACTER_POINT_LIGHTS> slots{};
     auto next = slots.begin();
     for (const PointLights* lights : {&environmentPointLights, &characterPointLights})
         for (const Handle<PointLightController>& light : *lights)
@@ -294,12 +294,12 @@ void RenderGlobals::RegisterPostEffectsController(PostEffectsController* control
 
 void RenderGlobals::SetupPointLight(EnvironmentPointLightController& light)
 {
-    AddPointLight(light, environmentPointLights, NumEnvironmentPointLights, PointLightBucket::ENVIRONMENT);
+    AddPointLight(light, environmentPointLights, NUM_ENVIRONMENT_POINT_LIGHTS, PointLightBucket::ENVIRONMENT);
 }
 
 void RenderGlobals::SetupPointLight(CharacterPointLightController& light)
 {
-    AddPointLight(light, characterPointLights, NumCharacterPointLights, PointLightBucket::CHARACTER);
+    AddPointLight(light, characterPointLights, NUM_CHARACTER_POINT_LIGHTS, PointLightBucket::CHARACTER);
 }
 
 void RenderGlobals::AddPointLight(PointLightController& light, PointLights& lights, size_t most,

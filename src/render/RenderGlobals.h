@@ -31,8 +31,8 @@ public:
     using ShaderDictionary = std::map<std::string, std::vector<Engine::Shader*>, std::less<>>;
 
     static constexpr int NumTeams = 2;
-    static constexpr size_t NumEnvironmentPointLights = 3;
-    static constexpr size_t NumCharacterPointLights = 5;
+    static constexpr size_t NUM_ENVIRONMENT_POINT_LIGHTS = 3;
+    static constexpr size_t NUM_CHARACTER_POINT_LIGHTS = 5;
     // Among the point lights for characters, those with this tag are replaced last.
     static constexpr std::string_view PRIORITY_LIGHT_TAG = "Point Light Priority";
     static constexpr std::string_view FLARE_MARKER = "Flare"; // in the name of the camera that draws LensFlares
