@@ -138,9 +138,10 @@ TEST_F(DownloadTest, WithoutRoomItFetchesNothing)
     downloader.KickOffDownload();
     EXPECT_EQ(heard, "");
 
-    phone.freeBytes = 1 << 30;
-    EXPECT_FALSE(IsComplete());
-    EXPECT_EQ(Download(), "0/1 1/1 go ");
+    world.SetPaused(true);
+    phone.freeBytes = 1 << 30; // the player makes room, and comes back
+    world.SetPaused(false);
+    EXPECT_TRUE(Await([&] { return heard == "0/1 1/1 go "; })) << heard;
 }
 
 TEST_F(DownloadTest, NeverTouchesWhatLiesOutsideItsFolder)

@@ -141,10 +141,19 @@ bool DownloadObbExample::HasRoomFor(const std::vector<Entry>& files)
 void DownloadObbExample::KickOffDownload()
 {
     Engine::Preferences::Instance().SetInt("WifiOk", 1);
+    waitsForRoom = requested && !requested->empty() && !hasRoom;
     if (!requested)
         StartRoutine(ValidateDLC(false, [this](bool) { KickOffDownload(); }));
-    else if ((hasRoom || requested->empty()) && !run.IsRunning())
+    else if (!waitsForRoom && !run.IsRunning())
         run = StartRoutine(GetDLC());
+}
+
+void DownloadObbExample::OnPause(bool paused)
+{
+    if (paused || !waitsForRoom)
+        return;
+    requested.reset(); // the player may have made room
+    KickOffDownload();
 }
 
 Engine::Routine DownloadObbExample::GetDLC()

@@ -26,8 +26,8 @@ public:
     Engine::Routine ValidateDLC(bool firstTime, std::function<void(bool complete)> callback);
 
     // Fetches the missing files, then calls LaunchMain. Three failures of a file in a row end the run with the boot
-    // screen's notice; another call goes on from that file. Does nothing while a run is under way, or if ValidateDLC
-    // has found no room.
+    // screen's notice; another call goes on from that file. Does nothing while a run is under way. If ValidateDLC has
+    // found no room, waits until the player has left the game and comes back, and looks again.
     void KickOffDownload();
 
     void LaunchMain(); // lets start-up go on in the next frame
@@ -37,6 +37,7 @@ private:
 
     void OnStart() override;
     void OnUpdate() override;
+    void OnPause(bool paused) override;
     void OnDestroy() override { worker = {}; }
 
     static std::string BaseAddress();
@@ -49,6 +50,7 @@ private:
     Engine::Handle<Engine::SceneObject> bootUI;
     std::optional<std::vector<Entry>> requested; // none until a manifest has come
     bool hasRoom = false;                        // for those files
+    bool waitsForRoom = false;
     size_t filesDone = 0;
     Engine::RoutineHandle run;
     std::atomic<float> progressPercent = 0;
