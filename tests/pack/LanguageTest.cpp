@@ -193,7 +193,7 @@ TEST_F(Language, EachMistakeIsOneLineWithItsPlace)
 TEST_F(Language, AMistakeInASharedPieceIsOneLineToo)
 {
     Write("pieces/probes.yaml", "pieces:\n  probe:\n    params: {id: required}\n    +Probe: {icno: $id, capitan: y}\n"
-                                "    Picture: {image: icn_$id}\n");
+                                "    Picture: {image: icn_$id, wdht: $id}\n");
     Write("ui_bundle/all.yaml",
           "assets:\n  A: {use: probe, id: a}\n  B: {use: probe, id: b}\n  C: {use: probe, id: c}\n");
     EXPECT_THAT(Pack().mistakes,
@@ -202,7 +202,8 @@ TEST_F(Language, AMistakeInASharedPieceIsOneLineToo)
                                      AllOf(testing::StartsWith("pieces/probes.yaml:4: "), HasSubstr("\"icno\""),
                                            testing::EndsWith(" (and in 2 more)")),
                                      AllOf(testing::StartsWith("pieces/probes.yaml:5: "), HasSubstr("\"icn_a\""),
-                                           testing::EndsWith(" (and in 2 more)"))));
+                                           testing::EndsWith(" (and in 2 more)")),
+                                     AllOf(testing::StartsWith("pieces/probes.yaml:5: "), HasSubstr("\"wdht\""))));
 }
 
 TEST_F(Language, AFileThatCantBeReadDoesntStopTheOthers)

@@ -185,7 +185,8 @@ std::optional<DraftComponent> Drafter::ReadComponent(Draft& draft, const Node& e
     const Node* className = word ? word->Find("component") : nullptr;
     if (word && !className)
         word->Fail("a word needs a component");
-    const auto* type = word ? &ClassNamed(*className, className->Text()) : &ClassNamed(entry, entry.key.substr(1));
+    const auto* type =
+        word ? &ClassNamed(*className, className->Text()) : &ClassNamed(entry.AtKey(), entry.key.substr(1));
 
     if (entry.kind == Node::NONE) {
         if (std::erase_if(draft.components, [&](const DraftComponent& other) { return other.type == type; }) == 0)
@@ -246,8 +247,8 @@ void Drafter::SetField(Draft& draft, const Node& entry) const
         if (owners.size() == 1)
             return owners.front()->fields.Merge(entry);
         if (owners.size() > 1)
-            entry.Fail(fmt::format("both {} and {} have \"{}\"; write it into the map of one", owners[0]->type->name,
-                                   owners[1]->type->name, entry.key));
+            entry.AtKey().Fail(fmt::format("both {} and {} have \"{}\"; write it into the map of one",
+                                           owners[0]->type->name, owners[1]->type->name, entry.key));
 
         std::vector<std::string_view> known = words.Keys();
         known.insert(known.end(), ownKeys.begin(), ownKeys.end());
@@ -255,7 +256,7 @@ void Drafter::SetField(Draft& draft, const Node& entry) const
         for (const DraftComponent& component : draft.components)
             for (const Json::Field& field : component.type->type->Members().fields)
                 known.push_back(field.name);
-        entry.FailUnknown("word, parameter or field", entry.key, known);
+        entry.AtKey().FailUnknown("word, parameter or field", entry.key, known);
     }
 }
 
