@@ -52,14 +52,14 @@ Reply ChooseCard(Call& call)
     const auto& gamedata = call.world.content.Gamedata();
     const Client::Gamedata::ConstantWrapper constants(gamedata);
     const std::string card = call.Text("card_id");
-    const auto& steps = *call.Player().settings.fte;
+    Account& player = call.Player();
     if (card.empty() || constants.GetFTEChooseCardIds().find(card) == std::string::npos ||
         !FindByPK(gamedata.cards, card))
         return Refuse();
-    if (std::ranges::count(steps, CHOSEN_CARD_STEP)) // a client that has missed the answer asks again
-        return FindCard(call.Player(), card) ? Reply() : Refuse();
-    AddStep(call.Player(), CHOSEN_CARD_STEP);
-    Give(call.Player(), gamedata, card, constants.GetFTEChooseCardAmount());
+    if (HasChosenCard(player)) // a client that has missed the answer asks again
+        return FindCard(player, card) ? Reply() : Refuse();
+    player.hasChosenCard = true;
+    Give(player, gamedata, card, constants.GetFTEChooseCardAmount());
     return {};
 }
 

@@ -71,6 +71,7 @@ struct Account
     Tracked<Model::Card> cards;
 
     Model::UserSettings settings;
+    bool hasChosenCard = false; // the one that the tutorial gives away; to be read by HasChosenCard
     Model::UserPVP pvp;
     Model::Tournament tournament;
     std::vector<EventScore> eventScores;
@@ -123,6 +124,7 @@ struct Account
         f("deck", &Account::deck);
         f("cards", &Account::cards);
         f("settings", &Account::settings);
+        f("chosen_card", &Account::hasChosenCard);
         f("pvp", &Account::pvp);
         f("tournament", &Account::tournament);
         f("event_scores", &Account::eventScores);

@@ -16,14 +16,19 @@ static bool MeetsTutorialCondition(const Account& player, std::string_view condi
 {
     if (condition == "wins")
         return value.is_int64() && player.stat->totalWins >= value.get_int64();
+    if (condition == "chosen_card")
+        return HasChosenCard(player);
     if (!value.is_string())
         return false;
     const std::string_view id = value.get_string();
     if (condition == "opened")
         return !Owns(player, id, 1);
-    if (condition == "upgraded")
-        return FindCard(player, id) && FindCard(player, id)->level > 1;
-    return condition == "completed" && HasCompleted(player, id);
+    return condition == "upgraded" && FindCard(player, id) && FindCard(player, id)->level > 1;
+}
+
+bool HasChosenCard(const Account& player)
+{
+    return player.hasChosenCard || HasCompleted(player, "chosen_card"); // older servers noted it as a step
 }
 
 int TrophiesForLesson(const GamedataWrapper& gamedata)

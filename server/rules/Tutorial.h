@@ -16,8 +16,8 @@ inline constexpr char TUTORIAL_CHEST[] = "pvp_chest_bark_tutorial";
 // minutes, so that nobody has all slots full in their first hour.
 inline constexpr int WINS_WITH_QUICK_CHESTS = 9;
 
-// The step that counts as completed once the player has picked their starter card.
-inline constexpr char CHOSEN_CARD_STEP[] = "chosen_card";
+// Whether the player has taken the card that the tutorial gives away.
+bool HasChosenCard(const Account& player);
 
 // The trophies for a won lesson. After the last lesson, the player has enough for the first league.
 int TrophiesForLesson(const Client::Gamedata::GamedataWrapper& gamedata);

@@ -207,6 +207,34 @@ TEST_F(StoredWorld, CarriesARepeatedRequestOutOnceAlsoAfterARestart)
     EXPECT_EQ(again.envelope.at("stat"), first.envelope.at("stat"));
 }
 
+TEST_F(StoredWorld, RemembersWhoHasTakenTheTutorialsCard)
+{
+    GameServer server(Settings());
+    ASSERT_EQ(server.Start(), "");
+    PlainClient client(server), veteran(server);
+    const auto choose = [](PlainClient& player, const char* card) {
+        return !player.Post("/fte/choose-card", {{"card_id", card}}).error;
+    };
+    boost::json::array invented;
+    for (int step = 0; step < 1000; ++step)
+        invented.emplace_back(std::to_string(step));
+    client.Post("/fte/batchUpdateFte", {{"fte_list", invented}});
+    server.Edit(veteran.id, [](Server::Account& account) {
+        account.settings.fte->push_back("chosen_card"); // as older servers noted it
+    });
+    EXPECT_TRUE(choose(client, "card_bogleech"));
+    EXPECT_TRUE(choose(client, "card_bogleech")) << "the answer may have been lost";
+    for (const bool isRestarted : {false, true}) {
+        EXPECT_FALSE(choose(client, "card_fenlurker")) << isRestarted;
+        EXPECT_FALSE(choose(veteran, "card_fenlurker")) << isRestarted;
+        ASSERT_EQ(server.Start(), "");
+    }
+    server.Edit(client.id, [](const Server::Account& account) {
+        EXPECT_EQ(account.cards->userCards.back()->id, "card_bogleech");
+        EXPECT_EQ(account.cards->userCards.back()->accumulated, 1);
+    });
+}
+
 TEST_F(StoredWorld, BelongsToOneServer)
 {
     GameServer server(Settings());
