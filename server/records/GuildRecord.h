@@ -37,6 +37,7 @@ struct GuildRecord
     std::map<int64_t, std::string> senders; // accounts that sent the messages, by timestamp
     WeeklyCount questScoreOfLeavers;
     WeeklyCount questClaims;
+    int64_t sampleRequestAt = 0; // when a sample member last asked for cards, in UTC seconds
 
     template <class F> static void Fields(F& f)
     {
@@ -46,6 +47,7 @@ struct GuildRecord
         f("senders", &GuildRecord::senders);
         f("quest_score_of_leavers", &GuildRecord::questScoreOfLeavers);
         f("quest_claims", &GuildRecord::questClaims);
+        f("sample_request_at", &GuildRecord::sampleRequestAt);
     }
 };
 

@@ -152,18 +152,14 @@ void ShareSampleCards(World& world, GuildRecord& record)
     const Members members = SampleMembers(world, record);
     if (members.empty())
         return;
-    int64_t lastAsked = 0;
     for (ChatMessage& request : record.messages) {
-        if (request.messageType != GuildMessageTypes::ASK_DONATION)
-            continue;
         const Account* asking = SenderOf(world, record, request);
-        if (IsSample(asking))
-            lastAsked = request.timestamp;
-        else
-            while (asking && IsCardDue(request))
+        if (request.messageType == GuildMessageTypes::ASK_DONATION && asking && !IsSample(asking))
+            while (IsCardDue(request))
                 GiveCard(world, request, *world.accounts.Change(asking->id), members);
     }
-    if (UtcMilliseconds() - lastAsked >= SECONDS_IN_DAY * 1000)
+    // The time is in the future if the clock was wrong for a while.
+    if (std::abs(UtcSeconds() - record.sampleRequestAt) >= SECONDS_IN_DAY)
         AskForSampleCards(world, record, *members[CurrentDay() % members.size()]);
 }
 
@@ -171,6 +167,7 @@ ChatMessage* AskForSampleCards(World& world, GuildRecord& record, const Account&
 {
     const auto& gamedata = world.content.Gamedata();
     const auto* league = Client::Gamedata::GetLeagueByIndex(gamedata, asking.stat->league);
+    record.sampleRequestAt = UtcSeconds();
     for (const std::string& id : asking.deck->userDecks[0]->cards)
         if (league && !league->guildRequestAmounts.empty() &&
             Client::Gamedata::FindByPK(gamedata.cards, id)->rarity == 0)

@@ -304,6 +304,12 @@ TEST_F(SampleGuilds, ShareCardsWithThePlayersAmongThem)
     EXPECT_EQ(requests().size(), before + 2) << "one of them asks, too";
     EXPECT_EQ(copies(), owned + own->payload->donationMax);
     EXPECT_EQ(requests().size(), before + 2);
+
+    const int64_t lastAsked = requests().back()->timestamp;
+    for (int line = 0; line < 100; ++line) // as many as a chat keeps
+        client.Post("/guild/message/send", {{"msg", "Hi"}});
+    for (const auto& request : requests())
+        EXPECT_LE(request->timestamp, lastAsked) << "they ask once a day, whatever has become of their request";
 }
 
 TEST_F(SampleGuilds, WelcomeNewcomersAndTalkNowAndThen)
