@@ -9,6 +9,7 @@
 #include "server/World.h"
 #include "server/rules/LiveEvents.h"
 #include "server/rules/Mailbox.h"
+#include "server/rules/Quests.h"
 #include "server/rules/Rewards.h"
 #include "server/rules/WordFilter.h"
 #include "json/Find.h"
@@ -70,6 +71,17 @@ void TakeBackRequests(World& world, GuildRecord& record, Account& leaver)
     std::erase_if(record.messages, [&](const ChatMessage& message) {
         return isTheirRequest(message) && record.senders.erase(message.timestamp);
     });
+}
+
+// To be called after a player has joined or left. A quest asks players to give cards to other members, so it comes and
+// goes with the guild, and for a member who was or is alone also with the player.
+void UpdateQuests(World& world, const GuildRecord& record, const Account& player)
+{
+    PushQuests(world, player);
+    if (record.members.size() <= 2)
+        for (const auto& [id, member] : record.members)
+            if (id != player.id)
+                PushQuests(world, *world.accounts.Find(id));
 }
 
 } // namespace
@@ -280,6 +292,7 @@ std::optional<Client::ResponseError> JoinGuild(World& world, const std::string& 
     record->members[player.id] = {};
     SetMembership(player, &guild, GuildUserStatus::MEMBER);
     Post(world, *record, player, GuildMessageTypes::JOINED_GUILD, "", payload);
+    UpdateQuests(world, *record, player);
     return {};
 }
 
@@ -300,6 +313,7 @@ void RemoveMember(World& world, GuildRecord& record, Account& player)
         return;
     }
     ChooseLeader(world, record);
+    UpdateQuests(world, record, player);
 }
 
 void ChooseLeader(World& world, GuildRecord& record)

@@ -102,6 +102,13 @@ std::optional<Model::Achievement> JudgeAchievement(const Account& player, const 
                                          player.claimedAchievements.end()};
 }
 
+// Whether the player can do what the quest asks for. Cards can be given only to other members of the same guild.
+bool IsPossible(const World& world, const Account& player, const QuestGoal& goal)
+{
+    const GuildRecord* guild = world.guilds.Find(player.stat->guildId);
+    return goal.condition->condition != QuestCondition::DONATIONS || (guild && guild->members.size() > 1);
+}
+
 // The log that the player's quest widget shows: first the achievements that they have reached, then the day's quests.
 // Claimed ones stay in the log, since that tells the client to remove their badges.
 Model::Quest ListQuests(const World& world, const Account& player)
@@ -112,8 +119,11 @@ Model::Quest ListQuests(const World& world, const Account& player)
         if (const auto achievement = JudgeAchievement(player, row); achievement && achievement->completed)
             log.achievements.push_back(*achievement);
     for (const AchievementData& row : rows)
-        if (const auto goal = DailyGoalOf(row))
-            log.achievements.push_back(JudgeDailyQuest(player, row.id, *goal));
+        if (const auto goal = DailyGoalOf(row)) {
+            const auto quest = JudgeDailyQuest(player, row.id, *goal);
+            if (quest.completed || IsPossible(world, player, *goal))
+                log.achievements.push_back(quest);
+        }
     return log;
 }
 

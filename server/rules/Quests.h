@@ -1,7 +1,7 @@
 #pragma once
-// Quests and achievements, which are rows of one table. Rows that reset daily are daily quests; all are open at the
-// same time, from midnight by UTC. Rows that never reset are achievements, measured on the player's account. One row is
-// the weekly quest of guilds.
+// Quests and achievements, which are rows of one table. Rows that reset daily are daily quests; all that the player can
+// do are open at the same time, from midnight by UTC. Rows that never reset are achievements, measured on the player's
+// account. One row is the weekly quest of guilds.
 
 #include "model/player/Quest.h"
 #include "server/records/Account.h"

@@ -27,6 +27,15 @@ struct Invited : testing::Test
         return !player->Post("/gifts/reply-to-guild-invite", {{"accept", true}, {"gift_uid", uid}}).error;
     }
 
+    // Whether the day's quests in the latest push ask the player to give cards away.
+    static bool IsAskedForCards(PlainClient& client)
+    {
+        Json::Value log = client.Await("achievementUpdate").payload;
+        while (client.HasReceived("achievementUpdate"))
+            log = client.Await("achievementUpdate").payload;
+        return Json::ToText(log).find("daily_donate") != std::string::npos;
+    }
+
     void SetGuildId(const char* id)
     {
         server.Edit(player->id, [&](Server::Account& account) { account.stat.Change().guildId = id; });
@@ -57,6 +66,36 @@ TEST_F(Invited, JoiningIsAnAchievementThatIsPushedAndPaidOnce)
     EXPECT_FALSE(player->Post("/achievements/claim", claim).error);
     EXPECT_TRUE(player->Post("/achievements/claim", claim).error);
     EXPECT_FALSE(player->HasReceived("achievementReceived"));
+}
+
+TEST_F(Invited, OnlyWhoHasSomebodyToGiveCardsToIsAskedForThem)
+{
+    const auto isListed = [&] {
+        return Json::ToText(player->Get("/achievements").result).find("daily_donate") != std::string::npos;
+    };
+    EXPECT_FALSE(isListed());
+    ASSERT_TRUE(Accept("invitation"));
+    EXPECT_TRUE(IsAskedForCards(*player));
+    ASSERT_FALSE(player->Post("/guild/leave").error);
+    EXPECT_FALSE(IsAskedForCards(*player));
+
+    server.Edit(player->id, [](Server::Account& account) {
+        account.questProgress["daily_donate"].Add(5);
+        account.stat.Change().softCurrency = 500;
+    });
+    EXPECT_TRUE(isListed()) << "what was done before leaving can still be claimed";
+    EXPECT_FALSE(player->Post("/achievements/claim", {{"a_id", "daily_donate"}}).error);
+    EXPECT_TRUE(isListed()) << "the client takes its badge down when it sees the claim";
+
+    PlainClient founder(server);
+    server.Edit(founder.id, [](Server::Account& account) { account.stat.Change().softCurrency = 500; });
+    const auto guild = founder.Post("/guild", {{"name", "Moss"}});
+    ASSERT_FALSE(guild.error);
+    EXPECT_FALSE(IsAskedForCards(founder)) << "nobody else is there";
+    ASSERT_FALSE(player->Post("/guild/join", {{"guild", guild.result.at("guild").at("_id")}}).error);
+    EXPECT_TRUE(IsAskedForCards(founder));
+    ASSERT_FALSE(player->Post("/guild/leave").error);
+    EXPECT_FALSE(IsAskedForCards(founder));
 }
 
 TEST_F(Invited, ThePlacesOnTheRainbowRoadFollowTheFlawlessWins)
