@@ -276,16 +276,21 @@ TEST_F(StoredWorld, GoesOnWithoutWhatIsDamaged)
 {
     auto settings = Settings();
     settings.inhabited = true;
-    std::string leader, member;
+    std::string leader, member, mistaken, otherGuild;
     size_t members = 0;
     {
         GameServer server(settings);
         ASSERT_EQ(server.Start(), "");
         server.EditGuild(Server::SAMPLE_GUILD, [&](const Server::GuildRecord& record) {
             for (const auto& [id, entry] : record.members)
-                (entry.status == Client::Model::GuildUserStatus::LEADER ? leader : member) = id;
+                (entry.status == Client::Model::GuildUserStatus::LEADER ? leader
+                 : mistaken.empty()                                     ? mistaken
+                                                                        : member) = id;
             members = record.members.size();
         });
+        server.EditGuild("Lantern Keepers", [&](const auto& record) { otherGuild = *record.guild.id; });
+        // A member whose account names a guild that doesn't list them.
+        server.Edit(mistaken, [&](Server::Account& account) { account.stat.Change().guildId = otherGuild; });
     }
     Damage("{\"id\":\"" + leader, "7 ");                                // a row that can't be read
     Damage("\"" + member + "\":{\"status\"", "\"x" + member.substr(1)); // a member who isn't there
@@ -297,6 +302,7 @@ TEST_F(StoredWorld, GoesOnWithoutWhatIsDamaged)
                      [&](const Server::GuildRecord& record) { EXPECT_EQ(record.members.size(), members - 2); });
     EXPECT_FALSE(server.Edit(leader, [](const auto&) {}));
     EXPECT_TRUE(server.Edit(member, [](const Server::Account& account) { EXPECT_EQ(account.stat->guildId, ""); }));
+    server.Edit(mistaken, [](const auto& account) { EXPECT_EQ(account.stat->guildName, Server::SAMPLE_GUILD); });
 }
 
 TEST_F(StoredWorld, KnowsPlayersThoughALetterOfTheirLoginIsDamaged)
