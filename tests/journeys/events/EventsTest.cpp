@@ -324,7 +324,7 @@ TEST(Events, TheNewDaysQuestsComeAlsoIfMidnightPassesDuringABattle)
     Fighter player({.seconds = 30, .overtime = 1});
     player.Clock().SetUtcTime(FIRST_OF_AUGUST - 86400 - 30);
     player.EditAccount([](Account& account) {
-        for (const char* quest : {"daily_three_wins", "daily_play_spells", "daily_donate"})
+        for (const char* quest : {"daily_three_wins", "daily_play_spells"})
             account.questClaims[quest].Add();
     });
     player.StartInMenu();
