@@ -269,12 +269,10 @@ Reply ApproveMember(Call& call)
     if (error && error->message != "ID_ERROR_USER_ALREADY_IN_GUILD")
         return *error;
     // Joining has posted a message, which can move the application's message in memory. So it is looked up again.
-    ChatMessage* message = FindMessage(*application->guild, call.Number("messageId"), GuildMessageTypes::ASK_TO_JOIN);
-    if (!message)
-        return {};
-    message->statusCounter = error ? Model::APPLICATION_MOOT : Model::APPLICATION_ANSWERED;
-    Announce(call.world, *application->guild, *message);
-    return ShowMessage(call, *message);
+    ChatMessage& message = *FindMessage(*application->guild, call.Number("messageId"), GuildMessageTypes::ASK_TO_JOIN);
+    message.statusCounter = error ? Model::APPLICATION_MOOT : Model::APPLICATION_ANSWERED;
+    Announce(call.world, *application->guild, message);
+    return ShowMessage(call, message);
 }
 
 Reply DenyMember(Call& call)

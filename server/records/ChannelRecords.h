@@ -2,6 +2,7 @@
 // The chat messages of all channels, and the players' reports about them.
 
 #include "model/guild/ChannelMessage.h"
+#include "server/records/FindSurplus.h"
 #include "server/records/Records.h"
 
 #include <fmt/format.h>
@@ -24,7 +25,7 @@ struct MessageReport
 
 struct ChannelRecords
 {
-    static constexpr size_t MAX_HISTORY = 500; // messages kept of each channel
+    static constexpr int MAX_HISTORY = 500; // messages kept of each channel
     static constexpr size_t MAX_REPORTS = 1000;
 
     explicit ChannelRecords(WorldFile& file)
@@ -41,9 +42,11 @@ struct ChannelRecords
         message.id = ++LastMessageId();
         if (persist) {
             std::vector<Quib::Message>& kept = history[message.to];
+            const auto isAny = [](const Quib::Message&) { return true; };
+            const auto isTheirs = [&](const Quib::Message& earlier) { return earlier.from == message.from; };
+            if (const auto surplus = FindSurplus(kept, MAX_HISTORY, isAny, isTheirs); surplus != kept.end())
+                kept.erase(surplus);
             kept.push_back(message);
-            if (kept.size() > MAX_HISTORY)
-                kept.erase(kept.begin());
         }
         return message;
     }

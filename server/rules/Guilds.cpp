@@ -7,6 +7,7 @@
 #include "server/Calendar.h"
 #include "server/Endpoint.h"
 #include "server/World.h"
+#include "server/records/FindSurplus.h"
 #include "server/rules/LiveEvents.h"
 #include "server/rules/Mailbox.h"
 #include "server/rules/Quests.h"
@@ -24,7 +25,50 @@ using Model::GuildUserStatus;
 
 namespace {
 
-constexpr size_t MAX_MESSAGES = 100;
+constexpr int MAX_MESSAGES = 100; // of each kind but notices
+constexpr int MAX_NOTICES = 30;
+
+// Messages of one kind make room only for each other. So strangers who apply, or who join and leave again and again,
+// push out neither what members wrote nor their requests for cards.
+enum class MessageKind
+{
+    WRITTEN,
+    CARD_REQUEST,
+    APPLICATION,
+    NOTICE,
+};
+
+MessageKind KindOf(GuildMessageTypes type)
+{
+    switch (type) {
+    case GuildMessageTypes::ASK_DONATION:
+        return MessageKind::CARD_REQUEST;
+    case GuildMessageTypes::ASK_TO_JOIN:
+        return MessageKind::APPLICATION;
+    case GuildMessageTypes::JOINED_GUILD:
+    case GuildMessageTypes::LEFT_GUILD:
+    case GuildMessageTypes::USER_KICKED:
+    case GuildMessageTypes::PROMOTED:
+    case GuildMessageTypes::DEMOTED:
+        return MessageKind::NOTICE;
+    default:
+        return MessageKind::WRITTEN;
+    }
+}
+
+void MakeRoom(GuildRecord& record, const Account& sender, MessageKind kind)
+{
+    const auto isAlike = [&](const ChatMessage& message) { return KindOf(message.messageType) == kind; };
+    const auto isTheirs = [&](const ChatMessage& message) {
+        return Json::ValueOr(record.senders, message.timestamp) == sender.id;
+    };
+    const int most = kind == MessageKind::NOTICE ? MAX_NOTICES : MAX_MESSAGES;
+    const auto findSurplus = [&] { return FindSurplus(record.messages, most, isAlike, isTheirs); };
+    for (auto surplus = findSurplus(); surplus != record.messages.end(); surplus = findSurplus()) {
+        record.senders.erase(surplus->timestamp);
+        record.messages.erase(surplus);
+    }
+}
 
 Model::Gift MakeLevelGift(const Client::Gamedata::GuildExperienceData& level)
 {
@@ -208,10 +252,7 @@ ChatMessage& Post(World& world, GuildRecord& record, const Account& from, GuildM
                   const std::string& text, const std::optional<Model::ChatMessagePayload>& payload)
 {
     auto& messages = record.messages;
-    if (messages.size() == MAX_MESSAGES) {
-        record.senders.erase(messages.front().timestamp);
-        messages.erase(messages.begin());
-    }
+    MakeRoom(record, from, KindOf(type));
     const int64_t now = UtcMilliseconds();
     const int64_t previous = messages.empty() ? 0 : messages.back().timestamp;
     const auto member = record.members.find(from.id);

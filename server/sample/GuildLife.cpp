@@ -21,7 +21,7 @@ namespace {
 constexpr double SECONDS_BETWEEN_LOOKS = 20; // how often sample members look at their guild
 constexpr double SECONDS_TO_ANSWER = 25;     // in a conversation
 constexpr int64_t MS_FOR_A_CARD = 40'000;
-constexpr int64_t MS_OF_SILENCE = 12 * 60'000; // between two conversations
+constexpr int64_t MS_OF_SILENCE = 12 * 60'000; // between two conversations, and between two welcomes
 constexpr int CARDS_OF_A_DONOR = 4;
 
 using Members = std::vector<const Account*>; // in the order of their ids
@@ -123,10 +123,11 @@ void SayAWord(World& world, const GuildRecord& record, const Members& members)
             lastNewcomer = message.timestamp;
     }
     const Sample::Talk& talk = Sample::TalkIn(members.front()->user->language);
-    if (lastNewcomer > lastWord)
+    const int64_t now = UtcMilliseconds();
+    if (lastNewcomer > lastWord && now - LastHeard(record, talk.welcome) > MS_OF_SILENCE)
         Post(world, *FindGuild(world, *record.guild.id), *members[lastNewcomer % members.size()],
              GuildMessageTypes::TEXT, talk.welcome);
-    else if (UtcMilliseconds() - lastWord > MS_OF_SILENCE)
+    else if (now - lastWord > MS_OF_SILENCE)
         StartConversation(world, record, members, talk);
 }
 

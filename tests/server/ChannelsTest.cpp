@@ -224,7 +224,7 @@ TEST(ChannelRecords, OutliveTheServerAndStayBounded)
     ASSERT_EQ(server.Start(), "");
     server.EditChannels([](Server::ChannelRecords& records) {
         for (int i = 0; i < 600; ++i)
-            records.Add({.to = "glade", .body = "old"});
+            records.Add({.from = std::to_string(i % 30), .to = "glade", .body = "old"});
     });
     ASSERT_EQ(server.Start(), "");
     PlainClient client(server);
@@ -232,5 +232,11 @@ TEST(ChannelRecords, OutliveTheServerAndStayBounded)
     server.EditChannels([](Server::ChannelRecords& records) {
         EXPECT_EQ(records.history["glade"].size(), 500u);
         EXPECT_EQ(records.history["glade"].back().id, 601);
+        for (int i = 0; i < 1000; ++i)
+            records.Add({.from = "chatterbox", .to = "glade", .body = "more"});
+        EXPECT_EQ(records.history["glade"].size(), 500u);
+        EXPECT_EQ(records.history["glade"].back().id, 1601);
+        EXPECT_EQ(std::ranges::count(records.history["glade"], "chatterbox", &Quib::Message::from), 100)
+            << "one player pushes out everybody else";
     });
 }

@@ -236,6 +236,51 @@ TEST_F(SampleGuilds, WhoLeavesTakesTheirRequestsAlongButNotTheirTowers)
     EXPECT_FALSE(member.Post("/achievements/guild-claim", {{"a_id", "weekly_towers"}}).error);
 }
 
+TEST_F(SampleGuilds, NobodyPushesOutWhatTheOthersWroteAndAskedFor)
+{
+    PlainClient asking(server), stranger(server), talker(server);
+    Enlist(asking);
+    Enlist(talker);
+    ASSERT_FALSE(asking.Post("/guild/donation/ask", {{"itemId", "card_thornguard"}}).error);
+    ASSERT_FALSE(asking.Emit("/guild/message/send", {{"msg", "Anybody?"}}).error);
+    std::vector<ChatMessage> written;
+    const auto edit = [&](const auto& change) { server.EditGuild(Server::SAMPLE_GUILD, change); };
+    edit([&](const auto& record) {
+        std::ranges::copy_if(record.messages, std::back_inserter(written), [](const ChatMessage& message) {
+            return message.messageType == GuildMessageTypes::TEXT ||
+                   message.messageType == GuildMessageTypes::ASK_DONATION;
+        });
+    });
+    const auto expectAllWritten = [&](const char* after) {
+        edit([&](const auto& record) {
+            for (const ChatMessage& message : written)
+                EXPECT_NE(std::ranges::find(record.messages, message.timestamp, &ChatMessage::timestamp),
+                          record.messages.end())
+                    << message.message << " after " << after;
+            EXPECT_LE(record.messages.size(), 330u) << after;
+            EXPECT_EQ(record.messages.size(), record.senders.size()) << after;
+            EXPECT_TRUE(std::ranges::is_sorted(record.messages, {}, &ChatMessage::timestamp)) << after;
+        });
+    };
+
+    const Json::Value guild{{"guild", AccountOf(asking).stat->guildId}};
+    server.Edit(stranger.id, [](auto& account) { account.stat.Change().trophies = 1000; });
+    for (int visit = 0; visit < 60; ++visit) {
+        ASSERT_FALSE(stranger.Post("/guild/join", guild).error);
+        ASSERT_FALSE(stranger.Post("/guild/leave").error);
+    }
+    expectAllWritten("60 visits");
+    edit([](auto& record) { record.guild.guildType = GuildTypes::ASK_TO_JOIN; });
+    for (int applicant = 0; applicant < 120; ++applicant) {
+        ASSERT_FALSE(stranger.Post("/guild/join", guild).error);
+        edit([](auto& record) { record.senders[record.messages.back().timestamp] = "another"; });
+    }
+    expectAllWritten("120 applications");
+    for (int line = 0; line < 200; ++line)
+        talker.Emit("/guild/message/send", {{"msg", fmt::format("Line {}", line)}});
+    expectAllWritten("200 messages of one member");
+}
+
 TEST_F(SampleGuilds, WhoeverGoesBeforeAnyCardCameMayAskAnewAtOnce)
 {
     const Json::Value card{{"itemId", "card_thornguard"}};
