@@ -473,9 +473,16 @@ TEST(Guild, FriendlyBattleIsFoughtSharedAndWatchedAgain)
     player.Server().SetHostility({});
     player.WaitUntil([&] { return !player.IsInMenu(); }, "the battle");
     const Json::Value match = other->Await("matchFound").payload.at("match_id");
+    player.Server().Push("/chat/message-received",
+                         Json::Write(ChatMessage{.from = "Bramble",
+                                                 .timestamp = 1,
+                                                 .messageType = GuildMessageTypes::PROMOTED,
+                                                 .payload = ChatMessagePayload{.targetId = "Fernwhistle"}}));
     player.WaitFor("ContinueButton", 400);
+    EXPECT_EQ(player.OpenAlerts(), 0) << "of a new rank, a player hears only in the menu";
     player.Tap("ContinueButton");
     player.WaitFor("ChatFriendlyBattle");
+    EXPECT_EQ(player.OpenAlerts(), 0);
 
     // The other player never reports a result, so the server hasn't ended the match yet. The test itself pushes the
     // message that shows the result.

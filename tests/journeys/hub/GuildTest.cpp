@@ -342,7 +342,7 @@ TEST(Guild, PlayerIsPromotedAndSentAway)
     GuildPlayer player;
     const auto officer = player.Meet("Bramble", Rank::CO_LEADER);
     const auto applicant = player.Meet("Sedge", Rank::NONE);
-    player.Enlist(Rank::ELDER);
+    player.Enlist();
     Json::Value guildId;
     player.Server().EditGuild(SAMPLE_GUILD, [&](auto& record) {
         record.guild.guildType = Tzor::Client::Model::GuildTypes::ASK_TO_JOIN;
@@ -356,9 +356,12 @@ TEST(Guild, PlayerIsPromotedAndSentAway)
         return player.WaitFor("AcceptButton").Get<ButtonBaseController>()->State() == ButtonState::ACTIVE;
     };
     EXPECT_FALSE(canLetIn());
-    officer->Post("/guild/promote", {{"userId", "Fernwhistle"}});
-    player.WaitFor("Your rank in the guild is now: Co-leader");
+    for (int step = 0; step < 2; ++step) {
+        officer->Post("/guild/promote", {{"userId", "Fernwhistle"}});
+        player.WaitFor("ID_GUILD_HAS_BEEN_UPDATED_MESSAGE");
+    }
     player.Picture("guild-promoted");
+    EXPECT_EQ(player.OpenAlerts(), 1);
     player.Tap("ID_BUTTON_CONFIRM");
     player.WaitUntil(canLetIn, "the buttons of a co-leader");
     player.Tap("Tabs/Tab2");
@@ -368,7 +371,7 @@ TEST(Guild, PlayerIsPromotedAndSentAway)
     player.Server().Edit(officer->id, [](auto& account) { account.stat.Change().guildUserStatus = Rank::LEADER; });
     const auto sendAway = [&] { officer->Post("/guild/kick", {{"targetId", "Fernwhistle"}}); };
     sendAway();
-    player.WaitFor("ID_GUILD_NO_MEMBER_MESSAGE");
+    player.WaitFor("ID_GUILD_HAS_BEEN_UPDATED_MESSAGE");
     player.Tap("ID_BUTTON_CONFIRM");
     player.Tap("Tab_chat");
     player.WaitFor("ID_GUILD_FIND_TITLE");
@@ -390,9 +393,9 @@ TEST(Guild, PlayerIsPromotedAndSentAway)
 
     player.Quit();
     sendAway();
-    player.Start();
-    player.WaitForOpenHub();
-    player.WaitFor("ID_GUILD_NO_MEMBER_MESSAGE");
+    player.OpenGuildPage();
+    player.WaitFor("ID_GUILD_FIND_TITLE");
+    EXPECT_EQ(player.OpenAlerts(), 0);
 }
 
 TEST(Guild, ScreensFitInEveryLanguage)

@@ -333,24 +333,13 @@ void ChatManager::OnMembersChanged(const ChatMessage& message, bool isNew)
     const bool isOwnWill = type == JOINED_GUILD || type == LEFT_GUILD;
     const bool isByOfficer = type == USER_KICKED || type == PROMOTED || type == DEMOTED;
     const bool isInMenu = IsInGameMode(GameModeType::KrelMenuMode);
-    const bool isAboutPlayer = isByOfficer && message.payload && IsPlayer(message.payload->targetId);
-    hasMissedChange |= isAboutPlayer && !isInMenu;
     if (isOwnWill ? IsPlayer(message.from) : !isByOfficer || !isInMenu)
         return;
-    if (isAboutPlayer)
+    if (isByOfficer && message.payload && IsPlayer(message.payload->targetId))
         return GuildTabController::GetStatsAndReloadGuilds();
     if (const GuildPtr guild = CurrentGuild::Get(); guild && isNew)
         guild->totalUsers += type == JOINED_GUILD ? 1 : type == LEFT_GUILD || type == USER_KICKED ? -1 : 0;
     Events().BroadcastMessage(Event::ON_GUILD_SHOULD_CALL_SERVER);
-}
-
-// The server doesn't tell players who were offline that they were removed from their guild. But this device still
-// remembers the guild.
-void ChatManager::PresentMissedChange()
-{
-    const bool isNoMember = LocalPlayer::Stat().guildId.empty() && !SeenGuildProgress::GetUserPreviousGuildId().empty();
-    if (std::exchange(hasMissedChange, false) || isNoMember)
-        GuildTabController::GetStatsAndReloadGuilds();
 }
 
 bool ChatManager::RemoveRequestsOfLeaver(const ChatMessage& message)

@@ -49,9 +49,6 @@ public:
     void SendChatMessage(const std::string& text, Tzor::Client::Done callback); // the callback may be empty
     void CheckForDonationsWhileAway(Callback onComplete);                       // the callback may be empty
 
-    // Tells the player if they were sent away from their guild, promoted or demoted while they weren't in the menu.
-    void PresentMissedChange();
-
     bool IsFriendlyBattleMessageValid(const ChatMessage& message) const;
     static bool IsDonationComplete(const ChatMessage& message);
 
@@ -82,7 +79,6 @@ private:
     bool isConnected = false;
     bool isConnecting = false;
     bool isListening = false;
-    bool hasMissedChange = false;
     bool hasLateCaller = false; // somebody was called back before the messages had arrived
     int attempt = 0;            // counts the connections; replies to earlier ones are ignored
     int friendlyTimeout = 60;   // seconds for which others can accept an invitation to a battle

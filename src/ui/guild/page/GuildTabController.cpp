@@ -1,6 +1,5 @@
 #include "ui/guild/page/GuildTabController.h"
 
-#include "data/guild/GuildTexts.h"
 #include "data/notifications/NotificationsManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Neighbour.h"
@@ -14,7 +13,8 @@
 #include "ui/common/hub/HubWindows.h"
 #include "ui/common/hub/MainHub.h"
 #include "ui/framework/UIPrefabsManager.h"
-#include "ui/framework/popups/Alert.h"
+#include "ui/framework/popups/AlertController.h"
+#include "ui/framework/windows/HeldLoadingView.h"
 #include "ui/guild/chat/ChatManager.h"
 #include "ui/guild/members/GuildInfoPopupController.h"
 #include "ui/guild/page/SeenGuildProgress.h"
@@ -31,25 +31,24 @@ static const Engine::ComponentClasses<GuildTabController> guildTabClasses;
 
 void GuildTabController::GetStatsAndReloadGuilds()
 {
-    const auto tell = [](const Tzor::Client::Error& error) {
-        if (error)
-            return;
-        const Model::UserStat& stat = LocalPlayer::Stat();
-        if (stat.guildId.empty()) {
-            CurrentGuild::Instance().Take(nullptr);
-            SeenGuildProgress::StoreUserGuildInfo(); // or the next login would report the lost membership again
-        }
-        Events().BroadcastMessage(Event::ON_GUILD_PLAYER_GUILD_CHANGE);
-        Alert::Show({.title = Localize("ID_GUILD_HAS_BEEN_UPDATED_TITLE"),
-                     .message = stat.guildId.empty() ? Localize("ID_GUILD_NO_MEMBER_MESSAGE")
-                                                     : Localize("ID_GUILD_HAS_BEEN_UPDATED_MESSAGE",
-                                                                {GetLocalizedGuildUserStatus(stat.guildUserStatus)}),
-                     .windowActions = {nullptr},
-                     .buttonInfo = {Localize("ID_BUTTON_CONFIRM")},
-                     .showClose = false,
-                     .uiLayer = UILayer::POPUP});
+    static Engine::Handle<AlertController> shown;
+    if (shown)
+        return;
+    const auto fetch = [] {
+        ClientManager::Instance().Get<Tzor::Client::UserService>().GetUserStat(
+            [waiting = HeldLoadingView()](const Tzor::Client::Error& error) {
+                waiting.Release();
+                if (!error)
+                    Events().BroadcastMessage(Event::ON_GUILD_PLAYER_GUILD_CHANGE);
+            });
     };
-    ClientManager::Instance().Get<Tzor::Client::UserService>().GetUserStat(tell);
+    shown = Alert::Show({.title = Localize("ID_GUILD_HAS_BEEN_UPDATED_TITLE"),
+                         .message = Localize("ID_GUILD_HAS_BEEN_UPDATED_MESSAGE"),
+                         .windowActions = {nullptr},
+                         .buttonInfo = {Localize("ID_BUTTON_CONFIRM")},
+                         .showClose = false,
+                         .uiLayer = UILayer::POPUP,
+                         .onClose = fetch});
 }
 
 void GuildTabController::OnCreate()

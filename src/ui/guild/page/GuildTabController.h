@@ -14,8 +14,8 @@ namespace Krel::UI {
 class GuildTabController : public Tzor::Trevane::UI::TabViewCell
 {
 public:
-    // For a player whom the guild has removed, promoted or demoted: loads their statistics and guild again, and tells
-    // them their new rank.
+    // Tells a player whom the guild has removed, promoted or demoted of it, and then loads their statistics and guild
+    // again. Further changes add nothing while the player is still being told.
     static void GetStatsAndReloadGuilds();
 
     void OnTabWillBecomeActive() override;

@@ -72,12 +72,6 @@ Engine::Routine ShowLatePurchases(Engine::Handle<Engine::Tracked> hub)
     }
 }
 
-void PresentGuildNews(std::function<void()> onComplete = [] {})
-{
-    ChatManager::Instance().PresentMissedChange();
-    ChatManager::Instance().CheckForDonationsWhileAway(std::move(onComplete));
-}
-
 } // namespace
 
 void MainHubController::OnFadeInComplete()
@@ -113,8 +107,8 @@ Engine::Routine MainHubController::LoginIntroFlow()
     if (GetCurrentTabType() == HubScreens::BATTLE)
         co_await PlayBattleRewards();
 
-    DeepLinksManager::GoTo(link); // before the guild's news, whose popups GoTo would close
-    PresentGuildNews();
+    DeepLinksManager::GoTo(link); // before the donations, whose popup GoTo would close
+    ChatManager::Instance().CheckForDonationsWhileAway({});
 }
 
 Engine::Routine MainHubController::ReturnToHubIntroFlow()
@@ -129,7 +123,7 @@ Engine::Routine MainHubController::ReturnToHubIntroFlow()
     if (GetCurrentTabType() == HubScreens::BATTLE) {
         co_await PlayBattleRewards();
         const Awaited<> checked;
-        PresentGuildNews(checked);
+        ChatManager::Instance().CheckForDonationsWhileAway(checked);
         co_await checked;
         ::UI::RateMyAppUtil::Trigger();
     } else if (GetCurrentTabType() == HubScreens::RANKINGS) {
@@ -138,11 +132,11 @@ Engine::Routine MainHubController::ReturnToHubIntroFlow()
             rankings->PlayIntro(played);
             co_await played;
         }
-        PresentGuildNews(::UI::RateMyAppUtil::Trigger);
+        ChatManager::Instance().CheckForDonationsWhileAway(::UI::RateMyAppUtil::Trigger);
         if (PreBattleScreenController* battle = GetBattleScreen())
             battle->UpdateQuest();
     } else {
-        PresentGuildNews();
+        ChatManager::Instance().CheckForDonationsWhileAway({});
     }
 }
 
