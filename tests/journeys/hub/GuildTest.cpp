@@ -7,6 +7,7 @@
 #include "net/services/GuildService.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/controls/ButtonBaseController.h"
+#include "ui/framework/windows/WindowsManager.h"
 #include "ui/guild/GuildHelpers.h"
 
 using Journeys::GuildPlayer;
@@ -396,6 +397,68 @@ TEST(Guild, PlayerIsPromotedAndSentAway)
     player.OpenGuildPage();
     player.WaitFor("ID_GUILD_FIND_TITLE");
     EXPECT_EQ(player.OpenAlerts(), 0);
+}
+
+TEST(Guild, WindowsCloseWithTheRightToThem)
+{
+    GuildPlayer player;
+    const auto leader = player.Meet("Bramble", Rank::LEADER);
+    player.Meet("Sedge");
+    player.Enlist(Rank::CO_LEADER);
+    player.OpenGuildPage();
+    const std::string guildId = *CurrentGuild::Get()->id;
+    const auto expectToLose = [&](const char* path, const char* nameKey, const std::string& window) {
+        using namespace Krel::UI;
+        player.WaitFor(window);
+        player.Wait(0.5);
+        leader->Post(path, {{nameKey, "Fernwhistle"}});
+        player.WaitFor("ID_GUILD_HAS_BEEN_UPDATED_MESSAGE");
+        player.WaitUntil([] { return WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 1; },
+                         window + " to close", 3);
+        player.Tap("ID_BUTTON_CONFIRM");
+        player.WaitUntil([&] { return player.OpenAlerts() == 0; }, "the guild as it is now");
+    };
+
+    const auto openSettings = [&] {
+        player.Tap("SettingsButton");
+        player.Tap("Badge/BadgeIcon");
+    };
+    const auto kick = [&] {
+        player.ScrollTo("Sedge", "Well/List");
+        player.Tap("Sedge");
+        player.Tap("Kick");
+    };
+    for (const auto& [open, window] : {std::pair<std::function<void()>, const char*>{openSettings, "GuildBadgeCell"},
+                                       {[&] { player.Tap("MessageButton"); }, "GuildInboxMessagePopup"},
+                                       {kick, "ID_KICK_PLAYER_TITLE"}}) {
+        player.Tap("Tabs/Tab2");
+        player.WaitFor("SettingsButton");
+        open();
+        expectToLose("/guild/demote", "userId", window);
+        player.WaitUntilGone("SettingsButton");
+        leader->Post("/guild/promote", {{"userId", "Fernwhistle"}});
+        player.Tap("ID_BUTTON_CONFIRM");
+    }
+
+    const auto challenge = [&] {
+        player.Tap("Actions/Challenge");
+        player.Tap("ID_FRIENDLY_BATTLE_POPUP_CHALLENGE");
+    };
+    const auto accept = [&] {
+        leader->Post("/guild/friendly/request", {{"message", "Come on then"}, {"selected_deck", 0}});
+        player.Tap("AcceptButton");
+    };
+    for (const auto& [open, window] : {std::pair<std::function<void()>, const char*>{challenge, "FriendlyBattleWait"},
+                                       {[&] { player.Tap("Actions/Challenge"); }, "ID_FRIENDLY_BATTLE_POPUP_CHALLENGE"},
+                                       {accept, "ConfirmButton"},
+                                       {[&] { player.Tap("RequestCardButton"); }, "*CardRow/Place1"}}) {
+        player.Tap("Tabs/Tab1");
+        open();
+        expectToLose("/guild/kick", "targetId", window);
+        player.WaitFor("ID_GUILD_FIND_TITLE");
+        Krel::UI::Guilds::Service().JoinGuild(guildId, "", [](auto&&...) {});
+        player.WaitFor("MainHubTab_Guilds");
+    }
 }
 
 TEST(Guild, ScreensFitInEveryLanguage)

@@ -10,8 +10,8 @@
 #include "net/services/GuildService.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/common/hub/GuildRights.h"
 #include "ui/framework/popups/InputMessagePopupController.h"
-#include "ui/framework/windows/WindowsManager.h"
 
 namespace Krel::UI {
 
@@ -106,8 +106,8 @@ void MatchHistoryPopupController::OnClickShareMatch(int index)
         if (self)
             self.Get()->Share(match, message);
     };
-    if (auto* popup = WindowsManager::Open<InputMessagePopupController>("Krel/2.0_MainHub/Guilds/9.1_ShareMessage",
-                                                                        UILayer::POPUP))
+    if (auto* popup = OpenWithRank<InputMessagePopupController>(GuildUserStatus::MEMBER,
+                                                                "Krel/2.0_MainHub/Guilds/9.1_ShareMessage"))
         popup->Init(share, "");
 }
 

@@ -7,6 +7,7 @@
 #include "net/services/GuildService.h"
 #include "ui/battle/matchmaking/BattleConfirmPopupController.h"
 #include "ui/common/callouts/DisabledNotice.h"
+#include "ui/common/hub/GuildRights.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
 #include "ui/guild/GuildBattles.h"
@@ -135,7 +136,7 @@ void GuildChatFriendlyBattleController::OnClickFight()
 {
     if (!CanAcceptBattle())
         return SetAvailable(acceptButton, false);
-    if (auto* popup = OpenPopup<BattleConfirmPopupController>())
+    if (auto* popup = OpenWithRank<BattleConfirmPopupController>(GuildUserStatus::MEMBER))
         popup->OnlyDeckSelectInit(
             [id = message->timestamp, onFailure = Disabler(acceptButton)] { AcceptFriendlyBattle(id, onFailure); });
 }

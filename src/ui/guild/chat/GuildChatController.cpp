@@ -9,8 +9,8 @@
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/common/LocalPlayer.h"
+#include "ui/common/hub/GuildRights.h"
 #include "ui/common/hub/HubWidgets.h"
-#include "ui/common/hub/HubWindows.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/guild/chat/GuildChallenge.h"
@@ -275,7 +275,7 @@ void GuildChatController::RefreshRequestButton()
 
 void GuildChatController::OnClickRequestCards()
 {
-    if (auto* popup = OpenPopup<GuildRequestCardController>())
+    if (auto* popup = OpenWithRank<GuildRequestCardController>(GuildUserStatus::MEMBER))
         popup->Init({this, [this] {
                          RefreshRequestButton();
                          ShowNewest();
@@ -284,9 +284,9 @@ void GuildChatController::OnClickRequestCards()
 
 void GuildChatController::OnClickFriendlyBattle()
 {
-    if (auto* popup = OpenPopup<FriendlyBattlePopupController>())
+    if (auto* popup = OpenWithRank<FriendlyBattlePopupController>(GuildUserStatus::MEMBER))
         popup->Init([](const FriendlyBattlePopupController::Config& challenge) {
-            if (auto* wait = OpenPopup<FriendlyBattleWaitController>())
+            if (auto* wait = OpenWithRank<FriendlyBattleWaitController>(GuildUserStatus::MEMBER))
                 wait->Init(challenge);
         });
 }

@@ -10,7 +10,7 @@
 #include "ui/cards/CardTexts.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
-#include "ui/common/hub/HubWindows.h"
+#include "ui/common/hub/GuildRights.h"
 #include "ui/framework/text/RichTextExtension.h"
 #include "ui/framework/widgets/TextValidationController.h"
 #include "ui/guild/joining/GuildPickers.h"
@@ -64,13 +64,13 @@ Model::Guild GuildForm::Read() const
 
 void GuildForm::OnBrowseBadge()
 {
-    if (auto* picker = OpenPopup<GuildBadgeSelectionController>())
+    if (auto* picker = OpenWithRank<GuildBadgeSelectionController>(GuildUserStatus::CO_LEADER))
         picker->Init({this, &GuildForm::SelectIcon});
 }
 
 void GuildForm::OnBrowseLocation()
 {
-    if (auto* picker = OpenPopup<GuildLocationSelectionController>())
+    if (auto* picker = OpenWithRank<GuildLocationSelectionController>(GuildUserStatus::CO_LEADER))
         picker->Init({this, &GuildForm::SelectLocation}, false);
 }
 

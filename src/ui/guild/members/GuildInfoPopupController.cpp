@@ -4,8 +4,9 @@
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/common/LocalPlayer.h"
+#include "ui/common/hub/GuildRights.h"
 #include "ui/framework/layout/UIUtility.h"
-#include "ui/framework/popups/Alert.h"
+#include "ui/framework/popups/AlertController.h"
 #include "ui/framework/popups/InputMessagePopupController.h"
 #include "ui/guild/chat/ChatManager.h"
 #include "ui/guild/joining/GuildForms.h"
@@ -25,6 +26,7 @@ void GuildInfoPopupController::OnCreate()
         [this](PlayerCellController& cell, const auto& member, int) { cell.Init(member, isEmbedded); });
     Events().RegisterListener(Event::ON_GUILD_SHOULD_CALL_SERVER,
                               {this, &GuildInfoPopupController::OnGuildShouldCallServer});
+    Events().RegisterListener(Event::USER_STATS_UPDATED, {this, &GuildInfoPopupController::ShowButtons});
 }
 
 void GuildInfoPopupController::OnEnable()
@@ -83,7 +85,6 @@ void GuildInfoPopupController::ShowMembers(const Model::GuildLeaderboardResponse
         ChatManager::Instance().membersMatchStatus[member.id] = member.matchStatus > 0; // a push may have been lost
     members.SetItems(RankMembers(reply, &Model::GuildLeaderboard::guildTrophies));
     ShowListStatus(status, !members.Items().empty(), ListStatus::State::EMPTY);
-    ShowButtons();
 }
 
 void GuildInfoPopupController::OnClickJoin()
@@ -129,12 +130,13 @@ void GuildInfoPopupController::OnClickLeave()
         if (self)
             self.Get()->Leave();
     };
-    Alert::Show(
+    auto* question = Alert::Show(
         {.title = Localize(hasOthers ? "ID_GUILD_LEAVE_CONFIRM_TITLE" : "ID_GUILD_DELETION_CONFIRM_TITLE"),
          .message = Localize(hasOthers ? "ID_GUILD_LEAVE_CONFIRM_MESSAGE" : "ID_GUILD_DELETION_CONFIRM_MESSAGE"),
          .windowActions = {leave},
          .buttonInfo = {Localize("ID_BUTTON_CONFIRM")},
          .uiLayer = UILayer::POPUP});
+    CloseWithRank(question, GuildUserStatus::MEMBER);
 }
 
 void GuildInfoPopupController::Leave()
@@ -159,7 +161,7 @@ void GuildInfoPopupController::SendMail(const std::string& message)
 void GuildInfoPopupController::OnSettingsClick()
 {
     if (const GuildPtr own = CurrentGuild::Get())
-        if (auto* settings = OpenPopup<GuildSettingsController>())
+        if (auto* settings = OpenWithRank<GuildSettingsController>(GuildUserStatus::CO_LEADER))
             settings->Init(*own);
 }
 
@@ -170,7 +172,7 @@ void GuildInfoPopupController::AskForText(std::string_view popup, std::string_vi
         if (self)
             (self.Get()->*send)(text);
     };
-    if (auto* input = OpenPopup<InputMessagePopupController>(TemplatePath(popup)))
+    if (auto* input = OpenWithRank<InputMessagePopupController>(GuildUserStatus::CO_LEADER, TemplatePath(popup)))
         input->Init(onConfirm, Localize(suggestionKey));
 }
 

@@ -14,9 +14,10 @@
 #include "ui/common/LeagueText.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
+#include "ui/common/hub/GuildRights.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
-#include "ui/framework/popups/Alert.h"
+#include "ui/framework/popups/AlertController.h"
 #include "ui/guild/GuildHelpers.h"
 
 namespace Krel::UI {
@@ -32,6 +33,8 @@ void PlayerInfoController::Init(std::string playerId, bool showGuildManagementCo
 {
     managesGuild = showGuildManagementControls;
     showsGuildButton = showClanButton;
+    if (managesGuild)
+        CloseWithRank(this, LocalPlayer::Stat().guildUserStatus);
     ClientManager::Instance().Get<Tzor::Client::UserService>().GetUserProfile(
         playerId, loading.Expect([this](const auto& answer) { Show(answer); }, [this](const auto&) { Close(); }));
 }
@@ -164,11 +167,12 @@ void PlayerInfoController::ConfirmAndSend(std::string_view titleKey, std::string
         if (PlayerInfoController* self = window.Get())
             send(self->profile.user.nickname.value_or(""), self->action.Expect([self] { self->Close(); }));
     };
-    Alert::Show({.title = Localize(titleKey),
-                 .message = Localize(messageKey),
-                 .windowActions = {onConfirm},
-                 .buttonInfo = {Localize("ID_BUTTON_CONFIRM")},
-                 .uiLayer = UILayer::POPUP});
+    auto* question = Alert::Show({.title = Localize(titleKey),
+                                  .message = Localize(messageKey),
+                                  .windowActions = {onConfirm},
+                                  .buttonInfo = {Localize("ID_BUTTON_CONFIRM")},
+                                  .uiLayer = UILayer::POPUP});
+    CloseWithRank(question, LocalPlayer::Stat().guildUserStatus);
 }
 
 } // namespace Krel::UI
