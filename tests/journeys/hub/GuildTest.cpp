@@ -149,6 +149,19 @@ TEST(Guild, IsSearchedForAndSaysWhoMayJoin)
         player.PressBack();
     }
 
+    const auto searchWithNextType = [&] {
+        player.Tap("Filters");
+        player.Tap("JoinType/Next");
+        player.Tap("ApplyFilters");
+        player.Wait(0.3);
+    };
+    for (const bool asksFirst : {false, true}) {
+        searchWithNextType();
+        EXPECT_EQ(player.Sees("Maple Moths"), asksFirst);
+        EXPECT_NE(player.Sees("Lantern Keepers"), asksFirst);
+    }
+    searchWithNextType();
+
     SearchForGuild(player, "no such");
     player.WaitFor("ID_GUILD_SEARCH_EMPTY");
     SearchForGuild(player, "maple");
