@@ -1,6 +1,7 @@
 // The guild's own chat, with its card requests and friendly battles.
 
 #include "../player/GuildJourney.h"
+#include "data/guild/CurrentGuild.h"
 #include "data/notifications/NotificationsManager.h"
 #include "data/player/CardManager.h"
 #include "engine/device/Preferences.h"
@@ -279,6 +280,7 @@ TEST(Guild, OneAsksAndTheOtherDonates)
     });
     player.OpenGuildPage();
 
+    const int givenBefore = Krel::CurrentGuild::Get()->weeklyDonations;
     const int spare = SpareCopies("card_mossback");
     ASSERT_GE(spare, 3);
     other->Post("/guild/donation/ask", {{"itemId", "card_mossback"}});
@@ -304,6 +306,10 @@ TEST(Guild, OneAsksAndTheOtherDonates)
     player.Tap("Actions/Donations");
     player.WaitFor("Donated today: 2/100");
     player.Picture("guild-donated-today");
+    player.Tap("Tabs/Tab2");
+    player.WaitFor(std::to_string(givenBefore + 2)); // above the members
+    player.Picture("guild-donated-this-week");
+    player.Tap("Tabs/Tab1");
 
     player.Tap("RequestCardButton");
     player.Wait(1);

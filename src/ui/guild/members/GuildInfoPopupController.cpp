@@ -85,6 +85,16 @@ void GuildInfoPopupController::ShowMembers(const Model::GuildLeaderboardResponse
         ChatManager::Instance().membersMatchStatus[member.id] = member.matchStatus > 0; // a push may have been lost
     members.SetItems(RankMembers(reply, &Model::GuildLeaderboard::guildTrophies));
     ShowListStatus(status, !members.Items().empty(), ListStatus::State::EMPTY);
+
+    // The list is often newer than the guild's record, whose figures stand above it.
+    guild->totalUsers = static_cast<int>(members.Items().size());
+    guild->onlineUsers = guild->weeklyDonations = 0;
+    for (const Model::GuildLeaderboard& member : members.Items()) {
+        guild->onlineUsers += member.onlineStatus > 0;
+        guild->weeklyDonations += member.weeklyDonations;
+    }
+    if (guildInfoGroup)
+        guildInfoGroup.Get()->UpdateView();
 }
 
 void GuildInfoPopupController::OnClickJoin()
