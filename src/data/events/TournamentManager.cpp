@@ -82,15 +82,17 @@ void TournamentManager::UpdateTournament(const State& update)
     else
         tournament = std::make_shared<State>(update);
 
-    validUntil = std::numeric_limits<double>::max();
+    hasFailed = false;
+    listEnd = std::numeric_limits<double>::max();
     for (const Config& listed : tournament->availableTournaments.value_or(std::vector<Config>()))
-        if (const double end = listed.endTime; ClientManager::Instance().GetUTCTime() < end)
-            validUntil = std::min(validUntil, end);
+        // A second later, since the server's clock may be behind.
+        if (const double end = listed.endTime + 1.0; ClientManager::Instance().GetUTCTime() < end)
+            listEnd = std::min(listEnd, end);
 }
 
-bool TournamentManager::IsOutdated() const
+bool TournamentManager::HasListChanged() const
 {
-    return ClientManager::Instance().GetUTCTime() >= validUntil;
+    return ClientManager::Instance().GetUTCTime() >= listEnd;
 }
 
 Answer<std::optional<TournamentManager::State>> TournamentManager::Take(Done callback, bool usedFreeToken)
@@ -104,7 +106,7 @@ Answer<std::optional<TournamentManager::State>> TournamentManager::Take(Done cal
                 ForceRemoveToken(*row);
             UpdateTournament(*update);
         } else if (living) {
-            validUntil = 0;
+            hasFailed = true;
         }
         callback(error);
     };
@@ -120,7 +122,7 @@ Answer<TournamentManager::Reward> TournamentManager::TakeReward(Answer<Reward> c
             if (reward.drops && reward.drops->drops)
                 UpdateClientWithDrops(*reward.drops->drops);
         } else if (living) {
-            validUntil = 0;
+            hasFailed = true;
         }
         callback(error, reward);
     };
@@ -148,7 +150,7 @@ void TournamentManager::QuitTournament(Answer<State> callback)
             if (left && living)
                 UpdateTournament(*left);
             else if (living)
-                validUntil = 0;
+                hasFailed = true;
             callback(error, left.value_or(State()));
         });
 }

@@ -41,8 +41,9 @@ public:
     // below updates it.
     const std::shared_ptr<State>& Tournament() const { return tournament; }
     void UpdateTournament(const State& update);
-    // Whether the server may have a newer state: a call has failed, or a listed tournament has ended since.
-    bool IsOutdated() const;
+    // Whether the server may have a newer state: a call has failed, or the list has changed since.
+    bool IsOutdated() const { return hasFailed || HasListChanged(); }
+    bool HasListChanged() const; // a listed tournament has ended, and the server lists the next one
 
     void GetTournament(Done callback);
     void JoinTournament(const std::string& tournamentId, bool useFreeToken, Done callback);
@@ -65,7 +66,8 @@ private:
     Tzor::Client::Answer<Reward> TakeReward(Tzor::Client::Answer<Reward> callback);
 
     std::shared_ptr<State> tournament;
-    double validUntil = 0; // UTC seconds
+    bool hasFailed = false; // the latest call
+    double listEnd = 0;     // when HasListChanged becomes true, in UTC seconds
 };
 
 } // namespace Krel

@@ -223,6 +223,20 @@ TEST(Events, EntersATournamentOnlyWhileItRunsAndForItsPrice)
     EXPECT_EQ(LocalPlayer::Stat().softCurrency, 0);
 }
 
+TEST(Events, TheOpenListOfTournamentsFollowsTheCalendar)
+{
+    Contestant player;
+    player.OpenPage();
+    player.WaitFor(WINDFALL_CUP);
+    const auto weekly = Contestant::Run().availableTournaments->front();
+    player.SkipTo(weekly.endTime - 2);
+    player.WaitFor("ID_TOURNAMENT_MAIN_HAS_ENDED");
+    EXPECT_EQ(Contestant::Run().availableTournaments->front().id, weekly.id);
+    player.WaitUntil([&] { return Contestant::Run().availableTournaments->front().id != weekly.id; }, "the new week");
+    player.Tap(WINDFALL_CUP);
+    player.WaitFor("Join");
+}
+
 TEST(Events, GoesOnWithADraftAfterAFailedPickASlowReplyAndARestart)
 {
     Contestant player;

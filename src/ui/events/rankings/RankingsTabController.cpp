@@ -56,6 +56,13 @@ void RankingsTabController::OnTabDidBecomeInactive()
     SafeSetActive(view, false);
 }
 
+// Also follows the calendar while the player looks at the list.
+void RankingsTabController::OnUpdate()
+{
+    if (Shown<TournamentListController>() && view.Get()->IsActive() && TournamentManager::Instance().HasListChanged())
+        GetTournament();
+}
+
 void RankingsTabController::PlayIntro(std::function<void()> onComplete)
 {
     hasIntroCome = true;

@@ -33,6 +33,7 @@ public:
     }
 
 private:
+    void OnUpdate() override;
     void GetTournament();
     void ToggleNoInfoGroup(bool on);
     template <class Screen> Screen* Shown() const; // null unless the page shows a screen of this class
