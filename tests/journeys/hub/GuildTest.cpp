@@ -351,6 +351,23 @@ TEST(Guild, QuestIsFinishedTogetherAndClaimed)
     EXPECT_EQ(CurrentGuild::GetGuildXp(), xp + 200);
 }
 
+TEST(Guild, QuestBeginsAgainWithTheWeekWhileThePlayerLooks)
+{
+    GuildPlayer player;
+    player.Clock().SetUtcTime(1'500'249'600 - 60); // a minute before Monday
+    const auto other = player.Meet("Bramble");
+    player.Enlist();
+    player.Server().EditGuild(SAMPLE_GUILD, [&](auto& record) { record.members[other->id].questScore.Add(24); });
+    player.OpenGuildPage();
+    const std::string before = player.TextOf("GuildQuest/QuestProgress");
+    EXPECT_NE(before, "0/200");
+    player.WaitFor("0/200", 60);
+    player.Tap("ID_GUILD_TAB_BOARDS");
+    player.Tap("ID_GUILD_TAB_QUEST");
+    player.WaitFor("0/200");
+    EXPECT_FALSE(player.Sees(before));
+}
+
 TEST(Guild, PlayerIsPromotedAndSentAway)
 {
     GuildPlayer player;

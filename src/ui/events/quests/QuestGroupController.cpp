@@ -70,14 +70,10 @@ void QuestGroupController::OnCreate()
     }
 }
 
-// Also fetches the next quest log if the current one has expired, as it may during a battle.
 void QuestGroupController::OnEnable()
 {
     SetUpQuest();
-    const auto expiry =
-        static_cast<double>(QuestManager::Existing() ? QuestManager::Instance().GetExpireTime(isGuildQuest) : 0);
-    if (expiry > 0 && expiry < LocalPlayer::ServerTime())
-        StartRoutine(FetchNextLog());
+    StartRoutine(FetchNextLogs());
 }
 
 void QuestGroupController::OnDisable()
@@ -143,7 +139,7 @@ void QuestGroupController::SetClaimedState()
     questName.Get()->SetText(Tzor::Trevane::Localize("ID_GLOBAL_NEXT_QUEST_IN"));
     PlayClip(ANIM_GROUP_COOLDOWN);
     if (isCounting)
-        timerController.Get()->Init(expiry, [this] { StartRoutine(FetchNextLog()); });
+        timerController.Get()->Init(expiry);
 }
 
 void QuestGroupController::PlayClip(std::string_view name)
@@ -151,14 +147,27 @@ void QuestGroupController::PlayClip(std::string_view name)
     Object().Get<Engine::ClipPlayer>()->Replay(name);
 }
 
-Engine::Routine QuestGroupController::FetchNextLog()
+// A log expires whatever the state of its quests, and maybe during a battle or while another page is in view. Waits a
+// second longer, since the server's clock may be behind, and since it sends the player's own next log by itself.
+Engine::Routine QuestGroupController::FetchNextLogs()
 {
-    co_await Engine::Seconds(1);
-    ClientManager::Instance().Get<AchievementService>().GetAchievements(
-        isGuildQuest, nextLog.Expect([this](const Model::AchievementsQuestsResponse& reply) {
-            if (!reply.quests.empty())
-                SetUpQuest();
-        }));
+    constexpr double INTERVAL = 60; // seconds between two requests, if the first one fails
+    for (;;) {
+        co_await Engine::Until([this] {
+            const int64_t expiry = QuestManager::Existing() ? QuestManager::Instance().GetExpireTime(isGuildQuest) : 0;
+            return expiry > 0 && static_cast<double>(expiry + 1) < LocalPlayer::ServerTime() && IsPageShown();
+        });
+        if (isGuildQuest) // the guild's page fetches the quest with all else that is counted by the week
+            Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(
+                Tzor::Trevane::GameEventsConstants::ON_GUILD_SHOULD_CALL_SERVER);
+        else
+            ClientManager::Instance().Get<AchievementService>().GetAchievements(
+                false, nextLog.Expect([this](const Model::AchievementsQuestsResponse& reply) {
+                    if (!reply.quests.empty())
+                        SetUpQuest();
+                }));
+        co_await Engine::Seconds(INTERVAL);
+    }
 }
 
 // If the page that shows the quest hasn't called AnimateNewQuestProgress after some seconds, RefreshQuest does.

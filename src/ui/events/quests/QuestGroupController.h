@@ -45,7 +45,7 @@ private:
     void ShowProgress();
     void SetClaimedState();
     void PlayClip(std::string_view name);
-    Engine::Routine FetchNextLog();
+    Engine::Routine FetchNextLogs();
     Engine::Routine AnimateUnlessAsked();
     Engine::Routine FlyStars(std::function<void()> onComplete);
 
