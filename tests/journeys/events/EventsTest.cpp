@@ -2,18 +2,15 @@
 
 #include "../player/Fighter.h"
 #include "../player/GuildJourney.h"
-#include "../player/Provided.h"
 #include "EventsJourney.h"
 #include "canvas/Canvas.h"
 #include "canvas/text/Label.h"
 #include "data/notifications/NotificationsManager.h"
-#include "engine/ports/SocialNetwork.h"
 #include "model/player/Quest.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
 #include "net/services/SessionService.h"
 #include "server/sample/SampleWorld.h"
-#include "server/sample/Veteran.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/common/hud/GlobalHudController.h"
@@ -32,16 +29,6 @@ using Tzor::Client::GiftService;
 using Tzor::Server::Account;
 
 constexpr double FIRST_OF_AUGUST = 1'501'545'600; // the journeys begin on 14 July
-
-struct ObligingNetwork : Engine::SocialNetwork
-{
-    void Activate() override {}
-    void LogIn(const std::vector<std::string>&, std::function<void(std::string, std::string)> done) override
-    {
-        done("", "the-veteran's-token");
-    }
-    void LogPurchase(double, const std::string&, const boost::json::object&) override {}
-};
 
 } // namespace
 
@@ -90,7 +77,7 @@ TEST(Events, BrowsesTheLeaderboardsAndSeesWhoHasRisen)
     player.WaitFor("*PlayerInfo");
 }
 
-TEST(Events, BrowsesTheRegionTheRainbowRoadAndTheFriends)
+TEST(Events, BrowsesTheRegionAndTheRainbowRoad)
 {
     TestPlayer player({.language = "de", .screen = {420, 980}});
     player.StartInMenu();
@@ -114,16 +101,6 @@ TEST(Events, BrowsesTheRegionTheRainbowRoadAndTheFriends)
     EXPECT_EQ(player.TextOf("OwnRow/Info/Trophies"), "21") << "their flawless wins";
     EXPECT_FALSE(player.Sees("SeasonHeader"));
     player.Picture("events-board-rainbow");
-
-    player.Tap("Tabs/Friends");
-    player.WaitFor("ID_LEADERBOARD_FRIENDS_HINT");
-    EXPECT_FALSE(player.Sees("*LeaderboardPlayerCell"));
-    player.Picture("events-board-unlinked");
-    const Provided<Engine::SocialNetwork, ObligingNetwork> network;
-    player.Tap("ID_GUILD_FRIENDS_CONNECT");
-    player.WaitFor("*LeaderboardPlayerCell");
-    player.Picture("events-board-friends");
-    player.ScrollTo(Tzor::Server::VETERAN_NAME, "Rows/List");
 }
 
 TEST(Events, AWinFinishesAQuestAndRisesALeague)

@@ -5,7 +5,6 @@
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
-#include "net/login/SocialAccount.h"
 #include "net/services/GiftService.h"
 #include "net/services/GuildService.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -53,11 +52,10 @@ void LeaderboardScrollViewController::OnEnable()
 
 void LeaderboardScrollViewController::SetMode(LeaderboardMode mode, bool isGlobal, LeaderboardType type)
 {
-    const bool ofFriends = mode == LeaderboardMode::FRIENDS;
-    shown = ofFriends ? Choice{mode} : Choice{mode, isGlobal, type};
+    shown = {mode, isGlobal, type};
     Board& board = boards.try_emplace(shown, this).first->second;
     const bool isStale = (board.gate.Pass() && shown.global) || board.RowCount() == 0;
-    if (isStale && !board.request.IsWaiting() && (!ofFriends || SocialAccount::IsLinked()))
+    if (isStale && !board.request.IsWaiting())
         Fetch();
     else
         RefreshView();
@@ -83,13 +81,12 @@ template <class Take> auto LeaderboardScrollViewController::Expect(Take take)
 
 void LeaderboardScrollViewController::Fetch()
 {
-    using This = LeaderboardScrollViewController;
-    constexpr void (This::*BY_MODE[])() = {&This::FetchUsers, &This::FetchGuilds, &This::FetchFriends,
-                                           &This::FetchPreviousSeason};
-    // Look-up and call are two statements, since GCC 12 with sanitizers reports a false index error if they are one
-    // expression.
-    const auto fetch = BY_MODE[static_cast<int>(shown.mode)];
-    (this->*fetch)();
+    if (shown.mode == LeaderboardMode::USERS)
+        FetchUsers();
+    else if (shown.mode == LeaderboardMode::GUILDS)
+        FetchGuilds();
+    else if (shown.mode == LeaderboardMode::USERS_PREVIOUS_SEASON)
+        FetchPreviousSeason();
     RefreshView();
 }
 
@@ -126,14 +123,6 @@ void LeaderboardScrollViewController::FetchGuilds()
         service.GetGlobalGuildRainbowRoadLeaderboard(answer);
     else
         service.GetGlobalGuildLeaderboard(answer);
-}
-
-void LeaderboardScrollViewController::FetchFriends()
-{
-    SocialAccount::GetFacebookFriendsLeaderboard(
-        Expect([](Board& board, const std::vector<Model::UserLeaderboardInfo>& rows) {
-            board.users.topLeaderboardList = rows;
-        }));
 }
 
 // A region has no board for the previous season.
@@ -177,12 +166,9 @@ void LeaderboardScrollViewController::ShowSeason()
 void LeaderboardScrollViewController::ShowStatus(const Board& board)
 {
     using enum ListStatus::State;
-    const bool ofFriends = shown.mode == LeaderboardMode::FRIENDS;
-    const bool offersLink = ofFriends && !board.request.IsWaiting() && !SocialAccount::IsLinked();
-    SafeSetActive(connectGroup, offersLink);
     noInfoText.Get()->SetText(
         Tzor::Trevane::Localize(shown.global ? "ID_21_LEADERBOARD_NO_INFO" : "ID_21_LEADERBOARD_LOCAL_NO_INFO"));
-    ShowListStatus(status, board.RowCount() > 0 || offersLink,
+    ShowListStatus(status, board.RowCount() > 0,
                    board.request.IsWaiting() ? WAITING
                    : board.hasFailed         ? FAILED
                                              : EMPTY);
@@ -248,7 +234,7 @@ void LeaderboardController::SetPopupView()
     const bool isGlobal = filter == LeaderboardFilter::GLOBAL;
     SafeSetActive(tabButtonGroup, !isPrevious);
     SafeSetActive(prevSeasonBackButton, isPrevious);
-    SafeSetActive(scopeButtonGroup, !isPrevious && mode != LeaderboardMode::FRIENDS);
+    SafeSetActive(scopeButtonGroup, !isPrevious);
     select(tabButtons, static_cast<int>(mode));
     select(scopeButtons, !isGlobal ? 1 : leaderboardType == LeaderboardType::PVP ? 0 : 2);
     board.Get()->SetMode(mode, isGlobal, leaderboardType);

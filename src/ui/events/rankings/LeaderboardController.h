@@ -1,7 +1,7 @@
 #pragma once
 // The popup of leaderboards: the best players and guilds in the world, in the player's region and on the rainbow road,
-// the player's friends, and the players of the previous season. A board is kept while the popup is open; a global one
-// is fetched again after a minute.
+// and the players of the previous season. A board is kept while the popup is open; a global one is fetched again after
+// a minute.
 
 #include "ui/common/hub/HubWindows.h"
 #include "ui/events/rankings/LeaderboardCells.h"
@@ -18,7 +18,7 @@ enum class LeaderboardMode
 {
     USERS,
     GUILDS,
-    FRIENDS,
+    FRIENDS, // has no rows, and no button leads there
     USERS_PREVIOUS_SEASON,
 };
 
@@ -27,7 +27,7 @@ class LeaderboardScrollViewController : public Engine::Component, public Tzor::T
 {
 public:
     void SetMode(LeaderboardMode mode, bool isGlobal, LeaderboardType type);
-    void Fetch(); // fetches the board that is shown; the friends' board first links the player's social account
+    void Fetch(); // fetches the board that is shown
 
     int CellCount() const override;
     std::string GetCellPath(int index) const override;
@@ -39,7 +39,6 @@ public:
         f("list", &This::scrollView);
         f("status", &This::status);
         f("noInfoText", &This::noInfoText);
-        f("connectGroup", &This::connectGroup);
         f("ownRow", &This::userFixedSlot);
         f("seasonHeader", &This::seasonHeader);
         f("rainbowHeader", &This::rainbowHeader);
@@ -77,7 +76,6 @@ private:
     void OnNewsUpdated();
     void FetchUsers();
     void FetchGuilds();
-    void FetchFriends();
     void FetchPreviousSeason();
     // Makes the handler of a reply about the board that is shown now. `take` puts the reply into that board, even if
     // another one is shown by then.
@@ -90,7 +88,6 @@ private:
     Engine::Handle<Tzor::Trevane::UI::ListView> scrollView;
     Engine::Handle<ListStatus> status;
     Engine::Handle<Engine::Label> noInfoText;
-    Engine::Handle<Engine::SceneObject> connectGroup;
     Engine::Handle<LeaderboardPlayerCell> userFixedSlot;
     Engine::Handle<LeaderboardSeasonHeaderCell> seasonHeader;
     Engine::Handle<Engine::SceneObject> rainbowHeader;
@@ -119,7 +116,6 @@ public:
 
     void OnClickPlayer() { SwitchTo(LeaderboardMode::USERS, filter, leaderboardType); }
     void OnClickGuild() { SwitchTo(LeaderboardMode::GUILDS, filter, leaderboardType); }
-    void OnClickFriends() { SwitchTo(LeaderboardMode::FRIENDS, filter, leaderboardType); }
     void OnClickPreviousSeasonPlayers()
     {
         SwitchTo(LeaderboardMode::USERS_PREVIOUS_SEASON, LeaderboardFilter::GLOBAL, leaderboardType);
@@ -140,7 +136,6 @@ public:
         f("board", &This::board);
         f.Method("OnClickPlayer", &This::OnClickPlayer);
         f.Method("OnClickGuild", &This::OnClickGuild);
-        f.Method("OnClickFriends", &This::OnClickFriends);
         f.Method("OnClickPreviousSeasonPlayers", &This::OnClickPreviousSeasonPlayers);
         f.Method("OnClickGlobal", &This::OnClickGlobal);
         f.Method("OnClickLocal", &This::OnClickLocal);
@@ -155,7 +150,7 @@ private:
     void SetPopupView();
 
     Engine::Handle<Engine::SceneObject> tabButtonGroup;
-    Buttons tabButtons; // one for each LeaderboardMode
+    Buttons tabButtons; // for the players' board and the guilds'
     Engine::Handle<Engine::SceneObject> scopeButtonGroup;
     Buttons scopeButtons; // for the global board, the local one and the rainbow road
     Engine::Handle<Engine::SceneObject> prevSeasonBackButton;
