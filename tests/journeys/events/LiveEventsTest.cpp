@@ -225,6 +225,7 @@ TEST(Events, ALiveEventSurvivesFailuresAndLateReplies)
     FailOnce(player, "/live-events/guild-leaderboard");
     player.Tap("Previous/View");
     player.WaitFor("ID_LIST_RETRY");
+    EXPECT_FALSE(player.Sees("*EventLeaderboardGuildCell")) << "below the message";
     player.Picture("live-failed");
     player.Tap("ID_LIST_RETRY");
     player.WaitFor("*EventPreviousLeaderboardHeader");

@@ -64,7 +64,10 @@ void LiveEventTabLeaderboard::Fetch()
 void LiveEventTabLeaderboard::Request()
 {
     using namespace LiveOpsEventsManager;
-    const auto fail = [this](const ResponseError&) { status.Get()->Show(ListStatus::State::FAILED); };
+    const auto fail = [this](const ResponseError&) {
+        SafeSetActive(scrollView, false); // its rows belong to the board that was shown before
+        status.Get()->Show(ListStatus::State::FAILED);
+    };
     if (IsGuildEvent(liveEventData)) {
         const auto show = [this](const Model::GuildsLeaderboardResponse& reply) {
             ShowBoard(reply.topGuildsLeaderboardList, {});
@@ -84,6 +87,7 @@ void LiveEventTabLeaderboard::Request()
 
 template <class Board> void LiveEventTabLeaderboard::ShowBoard(const Board& board, const std::vector<UserRow>& top3)
 {
+    SafeSetActive(scrollView, true);
     std::vector<Row> shown(board.begin(), board.end());
     if (isPrevious)
         shown.insert(shown.begin(), liveEventData);
