@@ -13,8 +13,8 @@ struct FontChoice
     const Font* font = nullptr; // the label's own; may be null, like the fallback
     const Font* fallback = nullptr;
 
-    // The font for the whole text: the fallback if it has a letter that the label's own font lacks, so that no word
-    // mixes the two. If both fonts are null, the device's plain font, or null if the device has none.
+    // The font for a whole text of one size: the fallback if it has a letter that the label's own font lacks, so that
+    // no word mixes the two. If both fonts are null, the device's plain font, or null if the device has none.
     const Font* MainFor(std::u16string_view text) const;
 
     // The font for one character with its accents or modifiers. If no font has the character, `main`.

@@ -35,7 +35,8 @@ void TextLayout::Shape(StyledText styled, const FontChoice& fonts)
 
     // Shapes the text in runs of characters that share font, direction and span.
     const std::u16string_view all = text.characters;
-    const Font* main = fonts.MainFor(all);
+    const Font* main = nullptr;
+    int mainEnd = -1;
     const Font* runFont = nullptr;
     int runStart = 0;
     for (int i = 0; i <= std::ssize(characters); ++i) {
@@ -43,6 +44,11 @@ void TextLayout::Shape(StyledText styled, const FontChoice& fonts)
         if (i < std::ssize(characters)) {
             Character& character = characters[i];
             const TextSpan& span = text.spans[character.span];
+            // A small rank after a name must not change the name's letters.
+            if (character.begin >= mainEnd) {
+                mainEnd = EndOfSize(character.span);
+                main = fonts.MainFor(all.substr(character.begin, mainEnd - character.begin));
+            }
             if (!span.spriteSheet.empty())
                 character.advance = span.size * (SPRITE_SIZE + SPRITE_GAP);
             else if (main && !u_iscntrl(all[character.begin]))
@@ -103,6 +109,13 @@ int TextLayout::EndOf(int character) const
 {
     return character + 1 < std::ssize(characters) ? characters[character + 1].begin
                                                   : static_cast<int>(text.characters.size());
+}
+
+int TextLayout::EndOfSize(int span) const
+{
+    const auto next = std::ranges::find_if(text.spans.begin() + span, text.spans.end(),
+                                           [&](const TextSpan& other) { return other.size != text.spans[span].size; });
+    return next == text.spans.end() ? static_cast<int>(text.characters.size()) : next->begin;
 }
 
 void TextLayout::ShapeRun(int first, int last, const Font& font)

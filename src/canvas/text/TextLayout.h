@@ -114,6 +114,7 @@ private:
     void ShapeRun(int first, int last, const Font& font);
     void ShapeEllipsis(const Font& font);
     int EndOf(int character) const;
+    int EndOfSize(int span) const; // of the text that has the size of this span
 
     bool Break(const TextBox& box, float atScale, bool even = false);
     int EndOfLine(int begin, float room, bool& wordsAreWhole) const;

@@ -128,6 +128,9 @@ TEST_F(Labels, FindAFontForEveryCharacter)
     EXPECT_EQ(FontOfCharacter(label, 4)->name, "calistoga");
     label.SetText("Дуб 7");
     EXPECT_EQ(FontOfCharacter(label, 4)->name, "nunito-black");
+    label.SetText("Oak <size=8>Дуб</size> 7");
+    EXPECT_EQ(FontOfCharacter(label, 0)->name, "calistoga");
+    EXPECT_EQ(FontOfCharacter(label, 4)->name, "nunito-black");
 
     label.SetText("a🙂🇩🇪👩‍👩‍👧1️⃣u\u0308");
     EXPECT_EQ(label.CharacterCount(), 6);
