@@ -336,6 +336,22 @@ TEST_F(ClientManagerTest, NoticesALostSocketAndItsReturn)
     EXPECT_TRUE(Await([&] { return peer.Evaluate("beats") == 2; })) << "the server learns at once who is back";
 }
 
+TEST_F(ClientManagerTest, SaysSoonThatASocketBringsNothingButGarbage)
+{
+    SocketIoPeer peer;
+    peer.Run("io.on('connection', socket => socket.onAny(() => frames.send('garbage')))");
+    peer.Run(
+        "server.on('request', (request, reply) => request.url.startsWith('/socket.io') || reply.end(JSON.stringify("
+        "request.url == '/user/guest' ? { result: { token: 'g' } } : " +
+        LoginReply("access") + ")))");
+    Answer("/servers/android/v3.0.1.json", R"({"server":")" + peer.Address() + "\"}");
+    frameSeconds = 0.01;
+    client.Connect();
+    ASSERT_TRUE(Await([&] { return !display.alerts.empty(); }));
+    EXPECT_EQ(display.Messages(), "ID_ERROR_CANNOT_CONNECT");
+    EXPECT_LT(clock.RealTime(), 30);
+}
+
 TEST_F(ClientManagerTest, TellsSubsystemsOfTheConnection)
 {
     auto& listener = world.Create("Listener").Add<ClientListener>();

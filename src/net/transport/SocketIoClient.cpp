@@ -74,9 +74,11 @@ public:
 private:
     void Receive(const std::string& frame)
     {
-        const auto packet = ParseEnginePacket(frame);
-        if (!packet || ended)
+        if (ended)
             return;
+        const auto packet = ParseEnginePacket(frame);
+        if (!packet)
+            return ReceivePacket(std::nullopt);
         if (std::exchange(awaitsSign, false))
             SchedulePing(); // any message shows that the server lives
         if (packet->type == EngineType::OPEN)
@@ -84,7 +86,7 @@ private:
         else if (packet->type == EngineType::CLOSE)
             GiveUp("closed by the server");
         else if (packet->type == EngineType::MESSAGE)
-            ReceiveMessage(packet->data);
+            ReceivePacket(ParsePacket(packet->data));
     }
 
     void ReceiveHandshake(std::string_view text)
@@ -99,11 +101,16 @@ private:
         handshake.pingTimeout = std::clamp(handshake.pingTimeout, 10, 300'000);
     }
 
-    void ReceiveMessage(std::string_view text)
+    // What can't be read may have been any of the answers that the client waits for. So it counts as an error from the
+    // server, after which the client soon asks again instead of waiting for the time-out.
+    void ReceivePacket(std::optional<Packet> packet)
     {
-        auto packet = ParsePacket(text);
-        if (!packet || packet->room != "/") {
-            Engine::LogWarning("skipped a message of {} bytes that is no packet", text.size());
+        if (!packet) {
+            Engine::LogWarning("a message from the server is no packet");
+            packet = {.type = PacketType::ERROR, .data = "unreadable"};
+        }
+        if (packet->room != "/") {
+            Engine::LogWarning("skipped a message to the room {}", packet->room);
         } else if (packet->type != PacketType::CONNECT) {
             const char* end = packet->type == PacketType::DISCONNECT       ? "sent away by the server"
                               : packet->type == PacketType::ERROR && !open ? "refused"

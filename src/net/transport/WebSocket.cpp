@@ -127,8 +127,8 @@ private:
         beast::flat_buffer buffer;
         while (!ended) {
             co_await socket.async_read(buffer, use_awaitable);
-            if (socket.got_text() && !ended)
-                listener.onMessage(beast::buffers_to_string(buffer.data()));
+            if (!ended)
+                listener.onMessage(socket.got_text() ? beast::buffers_to_string(buffer.data()) : "");
             buffer.consume(buffer.size());
         }
     }

@@ -19,7 +19,7 @@ public:
     struct Listener
     {
         std::function<void()> onOpen;
-        std::function<void(std::string message)> onMessage;
+        std::function<void(std::string message)> onMessage; // gets an empty text for a binary message
         std::function<void(const std::string& reason)> onClose;
     };
 

@@ -88,14 +88,22 @@ TEST_F(SocketIo, GoesOnAfterFragmentsAndGarbage)
     Connect(peer.Address());
     ASSERT_TRUE(WaitFor([&] { return client->IsOpen(); }));
     peer.Run(R"(frames.send('42["frag', { fin: false }); frames.send('men', { fin: false }); frames.send('ted"]'))");
-    peer.Run("for (const text of ['', '9', '4', '42', '42[', '43', '4399[]', '42{}', '451-[\"x\"]', '40', '0{}', '0[', "
-             "'44\"refused\"', '6', '2x', '42/other,[\"x\"]', '\\0', '['.repeat(1e5)]) frames.send(text)");
-    peer.Run("frames.send(Buffer.from([4, 0, 255]))");
+    peer.Run("for (const text of ['4399[]', '40', '0{}', '0[', '6', '2x', '42/other,[\"x\"]']) frames.send(text)");
+    EXPECT_EQ(Ask("echo", {1}), "[1]");
+    EXPECT_EQ(log, Strings{"connect"});
+
+    // Any of these may have been the answer, so nobody waits for it any longer.
+    for (const char* garbage : {"''", "'9'", "'4'", "'42'", "'42['", "'43'", "'42{}'", "'451-[\"x\"]'",
+                                "'44\"refused\"'", "'\\0'", "'['.repeat(1e5)", "Buffer.from([4, 0, 255])"}) {
+        log.clear();
+        peer.Run(fmt::format("socket.once('question', () => frames.send({}))", garbage));
+        EXPECT_EQ(Ask("question", {}), "none") << garbage;
+        EXPECT_EQ(log, Strings{"error"}) << garbage;
+    }
     peer.Run("socket.emit('last')");
     ASSERT_TRUE(WaitFor([&] { return events.size() == 2; }));
     EXPECT_EQ(events, (Strings{"fragmented []", "last []"}));
     EXPECT_EQ(Ask("echo", {1}), "[1]");
-    EXPECT_EQ(log, (Strings{"connect", "error"}));
 }
 
 TEST_F(SocketIo, KeepsTheConnectionAliveAndNoticesWhenThePeerFallsSilent)
