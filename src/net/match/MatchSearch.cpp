@@ -250,9 +250,9 @@ void MatchSearch::SendMatchReconnect(MatchAnswer callback)
     }
     Match().ResetVariables();
     Match().ListenToMessages();
-    const auto ask = [=, this, self = shared_from_this(), callback = std::move(callback)] {
+    const auto ask = [=, this, self = shared_from_this(), of = number, callback = std::move(callback)] {
         Send(Endpoints::RECONNECT_MATCH, {{"match_id", ""}},
-             [=, this, of = number](const Error& error, const Model::KrelMatchFoundResponse& running) {
+             [=, this](const Error& error, const Model::KrelMatchFoundResponse& running) {
                  if (error || running.matchId.empty() || of != number) {
                      callback({}, {});
                      return;

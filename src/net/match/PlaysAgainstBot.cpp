@@ -1,8 +1,9 @@
 #include "net/match/PlaysAgainstBot.h"
 
+#include "engine/time/Clock.h"
 #include "foundation/ConstantWrapper.h"
+#include "foundation/events/MainThreadManager.h"
 #include "foundation/storage/StoredRecord.h"
-#include "model/match/MatchAction.h"
 #include "net/client/ClientHooks.h"
 #include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"
@@ -30,15 +31,26 @@ void KeepPlays(const std::vector<Model::KrelMatchAction>& plays)
 
 } // namespace
 
+PlaysAgainstBot::~PlaysAgainstBot()
+{
+    // Not called at once, since the next login is just making its services.
+    for (auto& action : onPlaysReported)
+        Trevane::MainThreadManager::Instance().QueueEvent(std::move(action));
+}
+
 void PlaysAgainstBot::ReportPlay(const Simulation::UseCardAISystemCommand& command)
 {
     const Model::KrelMatchFoundResponse* match = ClientManager::Instance().Get<KrelPVPService>().CurrentMatch();
-    if (!match)
-        return;
+    if (match)
+        Report({.matchId = match->matchId,
+                .latency = static_cast<float>(Latency()),
+                .command = std::make_shared<Simulation::UseCardAISystemCommand>(command)});
+}
+
+void PlaysAgainstBot::Report(const Model::KrelMatchAction& action)
+{
     auto plays = ReadPlays();
-    plays.push_back({.matchId = match->matchId,
-                     .latency = static_cast<float>(Latency()),
-                     .command = std::make_shared<Simulation::UseCardAISystemCommand>(command)});
+    plays.push_back(action);
     KeepPlays(plays);
     ReportNextPlay();
 }
@@ -48,16 +60,15 @@ void PlaysAgainstBot::ReportNextPlay()
     const auto plays = ReadPlays();
     if (isReportingPlay)
         return;
-    if (plays.empty()) {
-        for (const auto& waiting : std::exchange(onPlaysReported, {}))
-            waiting();
-        return;
-    }
+    if (plays.empty())
+        return EndWait();
     isReportingPlay = true;
+    const Model::KrelMatchAction& next = plays.front();
     Send(
-        Endpoints::REPORT_PLAY, plays.front(),
-        [this](const Error& error, const Anything&) {
+        Endpoints::REPORT_PLAY, next,
+        [this, sentAt = Engine::Clock::Instance().RealTime()](const Error& error, const Anything&) {
             isReportingPlay = false;
+            lastReportSeconds = Engine::Clock::Instance().RealTime() - sentAt;
             const bool isRefused = error && !error->retriable && error->statusCode != 0 &&
                                    !ClientHooks::ActsOn(error->statusCode); // it handles errors unrelated to the play
             if (!error || isRefused) {
@@ -67,18 +78,30 @@ void PlaysAgainstBot::ReportNextPlay()
                 ReportNextPlay();
             } else if (CurrentClient()) {
                 nextReport.Start(RETRY_SECONDS, [this] { ReportNextPlay(); });
-            } else { // another login has begun, and its PlaysAgainstBot sends the rest
-                for (const auto& waiting : std::exchange(onPlaysReported, {}))
-                    waiting();
+            } else { // the next login's PlaysAgainstBot sends the rest
+                EndWait();
             }
         },
-        [](RequestBuilder& sent) { sent.Timeout(Gamedata::ConstantWrapper().GetSendActionTimeoutSeconds()); });
+        [this](RequestBuilder& sent) {
+            // Twice the last time, so that a server that answers late is waited for in the end.
+            sent.Timeout(std::max(Gamedata::ConstantWrapper().GetSendActionTimeoutSeconds(),
+                                  static_cast<int>(2 * lastReportSeconds)));
+        });
 }
 
 void PlaysAgainstBot::AfterReportedPlays(std::function<void()> action)
 {
     onPlaysReported.push_back(std::move(action));
+    longWait.Start(Client::SLOW_CONNECTION_THRESHOLD, [this] { longWaitSign.emplace(); });
     ReportNextPlay();
+}
+
+void PlaysAgainstBot::EndWait()
+{
+    longWait.Stop();
+    longWaitSign.reset();
+    for (const auto& action : std::exchange(onPlaysReported, {}))
+        action();
 }
 
 } // namespace Tzor::Client

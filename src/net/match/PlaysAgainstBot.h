@@ -4,10 +4,13 @@
 // got yet are stored on this device, even across logins, and sent one by one.
 
 #include "foundation/time/DelayedCall.h"
+#include "model/match/MatchAction.h"
+#include "net/requests/LoadingScope.h"
 #include "net/requests/Service.h"
-#include "simulation/match/AISystemCommands.h"
 
 #include <functional>
+#include <optional>
+#include <string>
 #include <vector>
 
 namespace Tzor::Client {
@@ -16,19 +19,27 @@ class PlaysAgainstBot : public Service
 {
 public:
     using Service::Service;
+    ~PlaysAgainstBot() override;
 
     // Reports a play of the current match. The command's actionID must be set. The play runs whether or not the report
     // arrives.
     void ReportPlay(const Simulation::UseCardAISystemCommand& command);
     void ReportNextPlay(); // sends the next play now, without waiting for the next try
 
-    // Runs the action once the server knows all plays, or once another login has begun, which sends the rest.
+    // Runs the action once the server knows all plays, or once the connection has ended: the next login sends the rest.
+    // If this takes long, the player sees that the client waits for the server.
     void AfterReportedPlays(std::function<void()> action);
 
 private:
+    void Report(const Model::KrelMatchAction& action);
+    void EndWait();
+
     bool isReportingPlay = false;
-    std::vector<std::function<void()>> onPlaysReported;
+    double lastReportSeconds = 0; // how long the last one took, whether it was answered or given up
     DelayedCall nextReport;
+    std::vector<std::function<void()>> onPlaysReported;
+    DelayedCall longWait;
+    std::optional<LoadingScope> longWaitSign;
 };
 
 } // namespace Tzor::Client

@@ -500,6 +500,17 @@ TEST(Battle, IsWonAndThenSeenAgainWithPauseAndSpeeds)
     player.LeaveResult();
 }
 
+TEST(Battle, EndsAlsoIfEveryAnswerComesLate)
+{
+    Fighter player({.seconds = 40, .overtime = 1});
+    player.StartInBattle();
+    player.Server().SetHostility({.delayMs = 6000}); // longer than the first time-out of a play
+    while (!player.Game().MatchEnded())
+        player.Attack(LEFT_LANE);
+    player.WaitFor("ServerLoadingView");
+    player.WaitFor("ContinueButton", 60);
+}
+
 TEST(Battle, TrainingCanBeLeft)
 {
     Fighter player;

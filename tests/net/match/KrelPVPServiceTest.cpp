@@ -5,7 +5,34 @@
 
 using namespace Tzor::Client;
 
-using KrelPVPServiceTest = MatchTest;
+namespace {
+
+class KrelPVPServiceTest : public MatchTest
+{
+protected:
+    void EnterMatchAgainstBot(const char* id)
+    {
+        Search().SendMatchRequest({}, [](auto&&...) {});
+        Push("matchFound", fmt::format("{{ match_id: '{}', match_async: true, playerData: {{}} }}", id));
+    }
+
+    void ReportPlay(const char* number)
+    {
+        Tzor::Simulation::UseCardAISystemCommand play;
+        play.actionID = number;
+        client.Get<PlaysAgainstBot>().ReportPlay(play);
+    }
+
+    // What the server was told since the last call: the numbers of reported plays, and the paths of other requests.
+    std::string Told()
+    {
+        const auto all = peer.Evaluate("asked.splice(0).filter((each) => each[0].startsWith('/match/'))"
+                                       ".map((each) => each[1]?.command?.action_id ?? each[0]).join(' ')");
+        return std::string(all.as_string());
+    }
+};
+
+} // namespace
 
 TEST_F(KrelPVPServiceTest, StartsEachMatchOnceForItsOwnReasons)
 {
@@ -178,65 +205,73 @@ TEST_F(KrelPVPServiceTest, BeatsOnlyAgainstPlayers)
 
 TEST_F(KrelPVPServiceTest, TellsItsPlaysAgainstTheBotUntilTheServerHasThemAndThenTheResult)
 {
-    const auto report = [&](const char* number) {
-        Tzor::Simulation::UseCardAISystemCommand play;
-        play.actionID = number;
-        client.Get<PlaysAgainstBot>().ReportPlay(play);
-    };
-    const auto told = [&] { // the numbers of reported plays, and the paths of other requests
-        const auto all = peer.Evaluate("asked.filter((each) => each[0].startsWith('/match/'))"
-                                       ".map((each) => each[1]?.command?.action_id ?? each[0]).join(' ')");
-        peer.Run("asked = []");
-        return std::string(all.as_string());
-    };
-    Search().SendMatchRequest({}, Note("search"));
-    Push("matchFound", "{ match_id: 'a', match_async: true, playerData: {} }");
-    told();
-    report("1");
+    EnterMatchAgainstBot("a");
+    Told();
+    ReportPlay("1");
     Settle();
-    EXPECT_EQ(told(), "1");
+    EXPECT_EQ(Told(), "1");
 
     peer.Run("held['/match/act'] = []");
-    report("2");
-    report("3");
+    ReportPlay("2");
+    ReportPlay("3");
     Matches().SendMatchComplete({.result = 1, .stars = 3}, {});
     Settle();
-    EXPECT_EQ(told(), "2");
+    EXPECT_EQ(Told(), "2");
     peer.Run("delete held['/match/act']");
     Elapse(5); // the first try is given up
     Elapse(2);
     EXPECT_TRUE(Await([&] { return peer.Evaluate("asked.some((each) => each[0] === '/match/complete')").as_bool(); }));
-    EXPECT_EQ(told(), "2 3 /match/complete");
+    EXPECT_EQ(Told(), "2 3 /match/complete");
 
     // After the next login, a play that couldn't be reported is reported first, and only then is the running match
     // asked for. A play that the server has refused is dropped instead.
     for (const auto& [error, expected] : {std::pair("retriable: true, statusCode: 503", "4 /match/reconnect"),
                                           {"statusCode: 400", "/match/reconnect"}}) {
-        Search().SendMatchRequest({}, Note("search"));
-        Push("matchFound", "{ match_id: 'b', match_async: true, playerData: {} }");
+        EnterMatchAgainstBot("b");
         peer.Run(fmt::format("answers['/match/act'] = {{ error: {{ message: 'no', {} }} }}", error));
-        report("4");
+        ReportPlay("4");
         Settle();
-        told();
+        Told();
         peer.Run("delete answers['/match/act']");
         TakeOutcomes();
         const auto next = std::make_shared<PlaysAgainstBot>(client.CurrentClient());
         next->AfterReportedPlays([&] { Search().SendMatchReconnect(Note("restart")); });
         EXPECT_TRUE(Await([&] { return !outcomes.empty(); }));
-        EXPECT_EQ(told(), expected) << error;
+        EXPECT_EQ(Told(), expected) << error;
     }
 
     // An expired login ends the connection. The play that met this error is kept, and reported after the next login.
-    Search().SendMatchRequest({}, Note("search"));
-    Push("matchFound", "{ match_id: 'c', match_async: true, playerData: {} }");
+    EnterMatchAgainstBot("c");
     peer.Run("answers['/match/act'] = { error: { message: 'expired', statusCode: 420 } }");
-    report("5");
+    ReportPlay("5");
     ASSERT_TRUE(Await([&] { return !client.CurrentClient(); }));
     peer.Run("delete answers['/match/act']; asked = []");
     Connect();
     client.Get<PlaysAgainstBot>().ReportNextPlay();
     Settle();
-    EXPECT_EQ(told(), "5");
+    EXPECT_EQ(Told(), "5");
+}
+
+TEST_F(KrelPVPServiceTest, ForgetsNobodyWhoWaitsForThePlaysWhenTheNextLoginOrSearchBegins)
+{
+    EnterMatchAgainstBot("a");
+    peer.Run("answers['/match/act'] = { error: { message: 'no', retriable: true, statusCode: 503 } }");
+    ReportPlay("1");
+    Search().SendMatchReconnect(Note("restart"));
+    Settle();
+    Connect(); // before the play is sent again
+    EXPECT_TRUE(Await([&] { return !outcomes.empty(); }));
+    EXPECT_EQ(TakeOutcomes(), "restart nothing\n");
+
+    peer.Run("answers = { '/match/reconnect': { match_id: 'a', playerData: {} } }; held['/match/act'] = []");
+    client.Get<PlaysAgainstBot>().ReportNextPlay();
+    Search().SendMatchReconnect(Note("restart"));
+    Search().SendMatchRequest({}, Note("search"));
+    Settle();
+    peer.Run("held['/match/act'][0](null, {})");
+    EXPECT_TRUE(Await([&] { return !outcomes.empty(); }));
+    EXPECT_EQ(TakeOutcomes(), "restart nothing\n");
+    EXPECT_FALSE(Matches().CurrentMatch());
 }
 
 TEST_F(KrelPVPServiceTest, ReportsTheMatchAndTakesWhatItBrought)
