@@ -440,9 +440,12 @@ Reply LeaveMatch(Call& call)
 {
     if (const MatchPtr match = call.world.matches.Find(call.Text("match_id"))) {
         call.world.matches.Leave(*match, call.Player().id);
-        if (MatchSide* side = match->SideOf(call.Player().id))
+        if (MatchSide* side = match->SideOf(call.Player().id)) {
             // The player has seen the result, so their client needn't lead them back to the match.
             call.world.matches.SetHeard(match, *side);
+            if (match->kind == MatchKind::TRAINING) // may be left at any time, and nothing comes of it
+                call.world.matches.Finish(match);
+        }
     }
     return {};
 }

@@ -167,7 +167,8 @@ Model::KrelMatchFoundResponse RunningMatches::Describe(const Match& match, int s
                                         .oneTimeMatch = match.kind == MatchKind::TOURNAMENT,
                                         .levelId = match.levelId,
                                         .startTimestamp = match.started ? StartTimestamp(match) : 0,
-                                        .tournamentConfigId = match.tournament};
+                                        .tournamentConfigId = match.tournament,
+                                        .isTraining = match.kind == MatchKind::TRAINING};
     found.gameMode = Json::Write(match.mode, {.enums = Json::EnumForm::NAME}).as_string();
     found.opponent.requestId.reset();
     return found;
@@ -183,9 +184,17 @@ MatchPtr RunningMatches::FindCurrent(const std::string& account) const
 {
     for (const auto& [id, match] : matches.All())
         if (const MatchSide* side = match->SideOf(account);
-            side && !match->isLesson && (match->IsPlaying(*side) || side->unheard))
+            side && !match->isLesson && (match->IsPlaying(*side) || side->unheard) && !IsLapsedTraining(*match))
             return match;
     return nullptr;
+}
+
+// Nothing is at stake in a training, so nobody needs to see how it has ended without them.
+bool RunningMatches::IsLapsedTraining(const Match& match) const
+{
+    const auto* mode = FindByPK(world.content.Gamedata().battleModes, match.mode);
+    return match.kind == MatchKind::TRAINING && mode &&
+           TicksSince(match.found) >= (mode->regularTimer + mode->overtimeLength) * TICKS_PER_SECOND;
 }
 
 MatchPtr RunningMatches::FindRunning(const std::string& account) const

@@ -72,7 +72,8 @@ public:
     std::weak_ptr<const Rerun> description; // the match that is being simulated again for a developer, if any
 
 private:
-    void LeaveForGood(const std::string& account); // marks all of the player's matches so far as left
+    bool IsLapsedTraining(const Match& match) const; // its time was up before the player came back
+    void LeaveForGood(const std::string& account);   // marks all of the player's matches so far as left
     void Watch(const MatchPtr& match);
     void Close(const MatchPtr& match);
     void Forget(const MatchPtr& match);        // drops a finished match once there are enough newer ones

@@ -150,6 +150,27 @@ TEST_F(BotMatches, OfTheTutorialBeginAnew)
     EXPECT_EQ(HistoryOf(client), 0u);
 }
 
+TEST_F(BotMatches, ForTrainingAreOverOnceTheirPlayerLeavesOrTheirTimeIsUp)
+{
+    PlainClient client(server);
+    auto match = Begin(client, "/match/request/train");
+    client.Emit("/match/leave-room", {{"match_id", match.matchId}});
+    EXPECT_EQ(Rejoin(client).matchId, "");
+
+    match = Begin(client, "/match/request/train");
+    client.CloseSocket();
+    clock.Advance(60);
+    server.CatchUp();
+    client.OpenSocket();
+    EXPECT_EQ(Rejoin(client).matchId, match.matchId) << "they were cut off";
+    EXPECT_TRUE(Rejoin(client).isTraining);
+    clock.Advance(3 * 60 + 1);
+    EXPECT_EQ(Rejoin(client).matchId, "");
+    clock.Advance(900);
+    server.CatchUp();
+    EXPECT_EQ(HistoryOf(client), 0u);
+}
+
 TEST_F(BotMatches, CanBeComputedAgainWhileOthersAreAnswered)
 {
     PlainClient client(server), other(server);

@@ -86,6 +86,7 @@ struct KrelMatchFoundResponse
     std::string gameMode;      // a Gamedata::DataBattleMode, in upper or lower case
     double startTimestamp = 0; // ms since 1970; only when a running match is rejoined
     std::string tournamentConfigId;
+    bool isTraining = false;
 
     template <class F> static void Fields(F& f)
     {
@@ -99,6 +100,7 @@ struct KrelMatchFoundResponse
         f("game_mode", &KrelMatchFoundResponse::gameMode);
         f("start_ts", &KrelMatchFoundResponse::startTimestamp);
         f("tournament", &KrelMatchFoundResponse::tournamentConfigId);
+        f("training", &KrelMatchFoundResponse::isTraining);
     }
 };
 

@@ -84,7 +84,7 @@ void KrelPVPService::EnterMatch(const Model::KrelMatchFoundResponse& found, cons
 // Enters a match that was running when the program last ended.
 void KrelPVPService::ResumeMatch(const Model::KrelMatchFoundResponse& running)
 {
-    EnterMatch(running, running.tournamentConfigId, false);
+    EnterMatch(running, running.tournamentConfigId, running.isTraining);
     current.startTimestamp = running.startTimestamp;
     RejoinMatch(running.matchId, false);
 }
@@ -313,7 +313,10 @@ void KrelPVPService::LeaveMatchRoom()
 {
     // The next match may be a revenge, found while the finished battle was still on the screen.
     const bool nextIsFound = current.match && current.match->matchId != room;
-    if (!room.empty())
+    // If the login has ended, the player was cut off, and may go on with the training after the next one.
+    if (IsInBattle() && current.isTraining && CurrentClient())
+        ClientManager::Instance().Get<PlaysAgainstBot>().ReportLeaving(std::exchange(room, {}));
+    else if (!room.empty())
         Send(Endpoints::LEAVE_MATCH_ROOM, {{"match_id", std::exchange(room, {})}});
     if (!nextIsFound)
         ResetVariables();

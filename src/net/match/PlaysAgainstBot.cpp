@@ -47,6 +47,11 @@ void PlaysAgainstBot::ReportPlay(const Simulation::UseCardAISystemCommand& comma
                 .command = std::make_shared<Simulation::UseCardAISystemCommand>(command)});
 }
 
+void PlaysAgainstBot::ReportLeaving(const std::string& trainingId)
+{
+    Report({.matchId = trainingId});
+}
+
 void PlaysAgainstBot::Report(const Model::KrelMatchAction& action)
 {
     auto plays = ReadPlays();
@@ -65,7 +70,7 @@ void PlaysAgainstBot::ReportNextPlay()
     isReportingPlay = true;
     const Model::KrelMatchAction& next = plays.front();
     Send(
-        Endpoints::REPORT_PLAY, next,
+        next.command ? Endpoints::REPORT_PLAY : Endpoints::REPORT_LEAVING, next,
         [this, sentAt = Engine::Clock::Instance().RealTime()](const Error& error, const Anything&) {
             isReportingPlay = false;
             lastReportSeconds = Engine::Clock::Instance().RealTime() - sentAt;

@@ -182,6 +182,8 @@ inline constexpr Endpoint<KrelMatchAction, KrelMatchAction> ACT{
     POST, "/match/act", {.background = true, .forceSocket = true}};
 inline constexpr Endpoint<KrelMatchAction, Anything> REPORT_PLAY{
     POST, "/match/act", {.background = true, .maxAttempts = 1}};
+inline constexpr Endpoint<KrelMatchAction, Anything> REPORT_LEAVING{
+    POST, "/match/leave-room", {.background = true, .maxAttempts = 1}};
 inline constexpr Endpoint<Members, Anything> SEND_TICK{POST, "/match/send-tick", {.background = true}};
 inline constexpr Endpoint<MatchMessage, Anything> EMOTE{POST, "/match/emote", {.background = true}};
 inline constexpr Endpoint<NoBody, Anything> MATCH_HEARTBEAT{

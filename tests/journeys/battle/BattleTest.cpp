@@ -515,7 +515,10 @@ TEST(Battle, TrainingCanBeLeft)
 {
     Fighter player;
     player.StartInMenu();
-    player.Search(true);
+    for (const char* tap : {"Tab_loadout", "Deck/Training", "OK"})
+        player.Tap(tap);
+    player.WaitForCards();
+    player.Start(); // a training that was cut off goes on
     player.WaitForCards();
     player.DragCard(player.TroopSlot(), LEFT_LANE);
     player.Tap("QuitButton");
@@ -528,6 +531,7 @@ TEST(Battle, TrainingCanBeLeft)
     player.Tap("ID_QUITGAME_QUIT");
     player.WaitUntil([&] { return player.IsInMenu(); }, "the menu");
     EXPECT_FALSE(player.Sees("ManaBar"));
+    player.StartInMenu(); // one that was left doesn't
 
     player.Search();
     player.PressBack();

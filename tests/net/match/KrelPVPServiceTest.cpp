@@ -274,6 +274,30 @@ TEST_F(KrelPVPServiceTest, ForgetsNobodyWhoWaitsForThePlaysWhenTheNextLoginOrSea
     EXPECT_FALSE(Matches().CurrentMatch());
 }
 
+TEST_F(KrelPVPServiceTest, TellsTheServerOfATrainingThatWasLeftButNotOfOneThatWasCutOff)
+{
+    Search().SendTrainingMatchRequest({}, [](auto&&...) {});
+    Push("matchFound", "{ match_id: 'a', match_async: true, playerData: {} }");
+    Matches().JoinMatchRoom();
+    peer.Run("answers['/match/leave-room'] = { error: { message: 'no', retriable: true, statusCode: 503 } }");
+    Matches().LeaveMatchRoom();
+    EXPECT_EQ(Asked("/match/leave-room"), R"([{"match_id":"a","lat":0,"start_time":0}])");
+    peer.Run("answers = { '/match/reconnect': { match_id: 'b', training: true, playerData: {} } }");
+    Connect();
+    Told();
+    Search().SendMatchReconnect(Note("restart"));
+    EXPECT_TRUE(Await([&] { return !outcomes.empty(); }));
+    EXPECT_EQ(Told(), "/match/leave-room /match/reconnect /match/rejoin-match");
+    EXPECT_TRUE(Matches().IsTraining());
+
+    Matches().JoinMatchRoom();
+    client.Disconnect();
+    Matches().LeaveMatchRoom();
+    Connect();
+    client.Get<PlaysAgainstBot>().ReportNextPlay();
+    EXPECT_EQ(Asked("/match/leave-room"), "[]");
+}
+
 TEST_F(KrelPVPServiceTest, ReportsTheMatchAndTakesWhatItBrought)
 {
     struct TestInventory : IInventory
