@@ -62,22 +62,6 @@ std::vector<std::string> DrawOptions(const Client::Gamedata::GamedataWrapper& ga
     return options;
 }
 
-// The selected deck, reduced to what a drafted deck has: the cards, one ability and one tower, not the king's.
-std::vector<std::string> ListSelectedDeck(const Account& player)
-{
-    const auto& decks = player.deck->userDecks;
-    const int selected = player.deck->selectedDeckId;
-    if (selected < 0 || selected >= std::ssize(decks))
-        return {};
-    const Model::UserDeck& deck = *decks[selected];
-    std::vector<std::string> ids = deck.cards;
-    if (!deck.abilities.empty())
-        ids.push_back(deck.abilities.front());
-    if (deck.towers.size() > 1)
-        ids.push_back(deck.towers[1]);
-    return ids;
-}
-
 bool PayEntry(Account& player, const Model::Product& entry, bool withTicket)
 {
     if (!withTicket)
@@ -138,8 +122,10 @@ Reply JoinTournament(Call& call)
            .instanceTournamentId = chosen->id,
            .loadout = Model::UserCards(),
            .winsClaimed = std::move(winsClaimed)};
+    const auto& decks = player.deck->userDecks;
+    const auto selected = static_cast<size_t>(player.deck->selectedDeckId);
     if (row.id == OWN_DECK_TOURNAMENT)
-        run.loadout = AtTournamentLevel(gamedata, ListSelectedDeck(player));
+        run.loadout = AsDrafted(gamedata, *decks.at(selected < decks.size() ? selected : 0));
     else
         run.draftCardOptions = DrawOptions(gamedata, {});
     if (auto& stats = player.stat.Change().tournamentStats)

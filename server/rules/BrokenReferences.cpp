@@ -1,8 +1,11 @@
 #include "server/rules/BrokenReferences.h"
 
 #include "engine/Log.h"
+#include "foundation/ConstantWrapper.h"
 #include "server/World.h"
+#include "server/rules/Decks.h"
 #include "server/rules/Guilds.h"
+#include "server/rules/TournamentCalendar.h"
 
 namespace Tzor::Server {
 
@@ -48,13 +51,38 @@ void MendMessages(const World& world, GuildRecord& record)
             message.statusCounter = Model::CHALLENGE_WITHDRAWN; // offers of battles aren't stored (Matchmaking.h)
 }
 
+// Completes decks that can't be played, since a client can't save one deck while another is broken. A tournament that
+// was entered with such a deck goes on with a whole one.
+void MendDecks(World& world, const Account& known)
+{
+    const auto& gamedata = world.content.Gamedata();
+    for (size_t i = 0; i < known.deck->userDecks.size(); ++i)
+        if (const auto& deck = known.deck->userDecks[i]; !deck || !IsPlayable(known, gamedata, *deck)) {
+            Engine::LogWarning("deck {} of player {} gets other cards, since it can't be played", i, known.id);
+            const Model::UserDeck wanted = deck ? *deck : Model::UserDeck{.id = static_cast<int>(i)};
+            world.accounts.Change(known.id)->deck.Change().userDecks[i] =
+                std::make_shared<Model::UserDeck>(MakeDeck(known, gamedata, wanted));
+        }
+
+    const Model::Tournament& run = known.tournament;
+    const int wholeLoadout = Client::Gamedata::ConstantWrapper(gamedata).GetDraftCardsCount();
+    if (!run.loadout || run.completed || !run.draftCardOptions.empty() || std::ssize(*run.loadout) >= wholeLoadout)
+        return;
+    Model::UserDeck entered;
+    for (const auto& card : *run.loadout)
+        entered.cards.push_back(card->id);
+    world.accounts.Change(known.id)->tournament.loadout = AsDrafted(gamedata, MakeDeck(known, gamedata, entered));
+}
+
 } // namespace
 
 void MendReferences(World& world)
 {
-    for (const auto& [id, known] : world.accounts.All())
+    for (const auto& [id, known] : world.accounts.All()) {
         if (known.id != id)
             world.accounts.Change(id)->id = id;
+        MendDecks(world, known);
+    }
     for (const auto& [id, known] : world.guilds.All()) {
         GuildRecord& record = *world.guilds.Change(id);
         MendMembers(world, id, record);

@@ -8,7 +8,6 @@
 #include "server/records/Accounts.h"
 #include "server/rules/Decks.h"
 #include "server/rules/Mailbox.h"
-#include "simulation/match/AICardLoadout.h"
 
 #include <fmt/format.h>
 
@@ -28,23 +27,6 @@ bool IsOwnedFromTheStart(const CardModel& card, int league)
 {
     return card.cardType != CardTypes::SPANWED && card.arenaUnlock <= league &&
            (Gamedata::GetAvailableType(card) == Gamedata::AvailableType::AVAILABLE || card.id == KING_TOWER);
-}
-
-Model::UserDeck MakeDeck(const Gamedata::GamedataWrapper& gamedata, const Model::Card& owned, int id)
-{
-    Model::UserDeck deck{.id = id}; // without a name, the client calls it by its number
-    std::string arenaTower;
-    for (const auto& card : owned.userCards) {
-        const CardModel& model = *Gamedata::FindByPK(gamedata.cards, card->id);
-        if (Gamedata::IsDeckCard(model) && deck.cards.size() < Simulation::AICardLoadout::MAX_CARD_COUNT)
-            deck.cards.push_back(card->id);
-        else if (model.cardType == CardTypes::SPECIAL && deck.abilities.empty())
-            deck.abilities.push_back(card->id);
-        else if (model.cardType == CardTypes::TOWER && card->id != KING_TOWER && arenaTower.empty())
-            arenaTower = card->id;
-    }
-    deck.towers = {KING_TOWER, arenaTower, arenaTower};
-    return deck;
 }
 
 } // namespace
@@ -86,9 +68,9 @@ void SetUpNewPlayer(Account& account, const Gamedata::GamedataWrapper& gamedata)
                                                                gamedata.cardLevelRequirements, 2, card.rarity))}));
 
     auto& deck = account.deck.Change();
-    deck.id = account.id;
+    deck.id = account.id; // the decks have no names, so the client calls them by their numbers
     for (int id = 0; id < DECKS; ++id)
-        deck.userDecks.push_back(std::make_shared<Model::UserDeck>(MakeDeck(gamedata, cards, id)));
+        deck.userDecks.push_back(std::make_shared<Model::UserDeck>(MakeDeck(account, gamedata, {.id = id})));
 
     account.inventory.Change().id = account.id;
     PutMail(account, {.id = "welcome",

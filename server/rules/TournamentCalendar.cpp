@@ -57,4 +57,14 @@ Model::UserCards AtTournamentLevel(const GamedataWrapper& gamedata, const std::v
     return cards;
 }
 
+Model::UserCards AsDrafted(const GamedataWrapper& gamedata, const Model::UserDeck& deck)
+{
+    std::vector<std::string> ids = deck.cards;
+    if (!deck.abilities.empty())
+        ids.push_back(deck.abilities.front());
+    if (deck.towers.size() > 1)
+        ids.push_back(deck.towers[1]);
+    return AtTournamentLevel(gamedata, ids);
+}
+
 } // namespace Tzor::Server

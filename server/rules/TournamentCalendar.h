@@ -21,4 +21,7 @@ Model::Tournament& CurrentRun(Account& account, const Client::Gamedata::Gamedata
 Model::UserCards AtTournamentLevel(const Client::Gamedata::GamedataWrapper& gamedata,
                                    const std::vector<std::string>& cardIds);
 
+// The player's own deck, reduced to what a drafted deck has: the cards, one ability and one tower, not the king's.
+Model::UserCards AsDrafted(const Client::Gamedata::GamedataWrapper& gamedata, const Model::UserDeck& deck);
+
 } // namespace Tzor::Server

@@ -308,34 +308,33 @@ struct HonestMatches : MatchesTest
 {
     int Draw(int least, int most) { return std::uniform_int_distribution(least, most)(random); }
 
-    // Gives the player any cards of the game, and returns a deck of them. Some decks are small.
+    // Gives the player any cards of the game, and a deck of them. Some players own too few for a whole deck.
     Json::Value DrawDeck(PlainClient& client, bool bringsMana)
     {
-        Json::Value deck = DeckOf(client);
         const size_t size = Draw(0, 4) ? 8 : Draw(4, 7);
         auto models = GameData()->cards.items;
         std::ranges::shuffle(models, random);
         std::stable_partition(models.begin(), models.end(), [&](const auto& card) {
             return bringsMana && (card.id == "card_sap_well" || card.id == "card_mirror_pool");
         });
-        boost::json::array cards, abilities;
         server.Edit(client.id, [&](Server::Account& account) {
             account.stat.Change().trophies = Draw(0, 4000);
+            auto& owned = account.cards.Change().userCards;
+            std::erase_if(owned, [](const auto& card) { return !card->id.starts_with("card_tower"); });
+            UserDeck& deck = *account.deck.Change().userDecks[0];
+            deck.cards.clear();
+            deck.abilities.clear();
             for (const auto& card : models) {
                 const bool isAbility = card.cardType == CardTypes::SPECIAL;
-                auto& list = isAbility ? abilities : cards;
+                auto& list = isAbility ? deck.abilities : deck.cards;
                 if (card.cardType == CardTypes::TOWER || card.cardType == CardTypes::SPANWED ||
                     list.size() == (isAbility ? 1 : size))
                     continue;
-                auto& owned = account.cards.Change().userCards;
-                std::erase_if(owned, [&](const auto& known) { return known->id == card.id; });
                 owned.push_back(std::make_shared<UserCard>(UserCard{card.id, Draw(1, 5)}));
-                list.push_back({{"id", card.id}, {"level", 1}, {"acc", 0}});
+                list.push_back(card.id);
             }
         });
-        deck.as_object()["cards"] = cards;
-        deck.as_object()["specials"] = abilities;
-        return deck;
+        return DeckOf(client);
     }
 
     // Plays until all devices agree that the match is over.

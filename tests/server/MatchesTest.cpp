@@ -40,8 +40,11 @@ TEST_F(MatchesTest, IsPlayedOnlyWithDecksThatCouldBeStored)
         other.at(list).as_array().at(slot) = card;
         return other;
     };
+    Json::Value small = deck;
+    small.at("cards").as_array().pop_back();
     const Json::Value tower = deck.at("tower").at(1), king = deck.at("tower").at(0), card = deck.at("cards").at(0);
     const std::map<std::string, Json::Value> decks{
+        {"seven cards", small},
         {"a tower as a card", changed("cards", 3, tower)},
         {"an ability as a card", changed("cards", 3, deck.at("specials").at(0))},
         {"a card that comes twice", changed("cards", 3, card)},

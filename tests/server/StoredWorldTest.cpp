@@ -359,6 +359,38 @@ TEST_F(StoredWorld, OffersNoBattleThatNobodyCanAcceptAnyMore)
     });
 }
 
+TEST_F(StoredWorld, MakesDecksWholeThatCantBePlayed)
+{
+    GameServer server(Settings());
+    ASSERT_EQ(server.Start(), "");
+    PlainClient client(server);
+    std::vector<std::string> cards;
+    server.Edit(client.id, [&](Server::Account& account) {
+        auto& decks = account.deck.Change().userDecks;
+        cards = {decks[0]->cards[7], decks[0]->cards[4]};
+        decks[0]->cards = cards;
+        decks[1]->cards[3] = "card_of_others";
+        auto& loadout = account.tournament.loadout.emplace();
+        for (const std::string& id : cards)
+            loadout.push_back(std::make_shared<Client::Model::UserCard>(Client::Model::UserCard{id, 1}));
+    });
+    const auto canFight = [&](int deck) {
+        return !client.Post("/match/direct/request", {{"selected_deck", deck}}).error;
+    };
+    EXPECT_FALSE(canFight(0));
+    EXPECT_FALSE(canFight(1));
+    ASSERT_EQ(server.Start(), "");
+    client.LogIn();
+    EXPECT_TRUE(canFight(0));
+    EXPECT_TRUE(canFight(1));
+    server.Edit(client.id, [&](const Server::Account& account) {
+        const auto& whole = account.deck->userDecks[0]->cards;
+        EXPECT_EQ(std::vector(whole.begin(), whole.begin() + 2), cards);
+        EXPECT_EQ(account.tournament.loadout->size(), 10u);
+        EXPECT_EQ(account.tournament.loadout->at(1)->id, cards[1]);
+    });
+}
+
 TEST_F(StoredWorld, TakesThePlayersOfAnOlderServerOverOnce)
 {
     const std::filesystem::path old = folder.path / "players.json";
