@@ -23,7 +23,6 @@ using Simulation::AIWorld;
 
 namespace {
 
-constexpr int MAX_SPAWN_DELAY = 300;  // ticks
 constexpr int MAX_TICKS_AHEAD = 1500; // longer than it takes to save up mana for any card
 constexpr size_t MAX_EMOTE_ID = 100;
 constexpr std::ptrdiff_t MAX_PLAYS = 300;  // of one side; its mana allows only a fraction of them
@@ -142,14 +141,13 @@ bool IsUsedUp(const Match& match, const MatchSide& side, std::string_view card)
            });
 }
 
-bool IsAcceptable(World& world, const Match& match, const MatchSide& side,
-                  const Simulation::UseCardAISystemCommand& play)
+bool IsAcceptable(World& world, Match& match, const MatchSide& side, const Simulation::UseCardAISystemCommand& play)
 {
     const int64_t now = RunningMatches::LatestEndTick(match);
-    return !IsUsedUp(match, side, play.cardId) && CountOf(match.plays, side) < MAX_PLAYS && side.Holds(play.cardId) &&
-           play.spawnDelay >= 0 && play.spawnDelay <= MAX_SPAWN_DELAY && play.spawnTick >= 0 &&
+    return world.matches.IsInTime(match, play) && !IsUsedUp(match, side, play.cardId) &&
+           CountOf(match.plays, side) < MAX_PLAYS && side.Holds(play.cardId) && play.spawnTick >= 0 &&
            play.spawnTick <= now + MAX_TICKS_AHEAD && play.positionX >= 0 && play.positionX <= AIWorld::SIM_WIDTH &&
-           play.positionY >= 0 && play.positionY <= AIWorld::SIM_HEIGHT && world.matches.IsInHand(match, side, play);
+           play.positionY >= 0 && play.positionY <= AIWorld::SIM_HEIGHT && world.matches.IsInHand(match, play);
 }
 
 // Emotes against the bot are known only from the player's own record of the match.
@@ -333,9 +331,11 @@ Reply PlayCard(Call& call)
         return NoMatch();
     if (seat->match->HasBot()) // the message that the player is ready may have been lost
         call.world.matches.SetReady(seat->match, *seat->side);
+    if (action.command)
+        call.world.matches.Correct(*seat->match, *seat->side, *action.command);
     if (!action.command || !seat->match->started ||
-        !(IsKnown(*seat->match, *action.command) ||
-          IsAcceptable(call.world, *seat->match, *seat->side, *action.command)))
+        !(IsAcceptable(call.world, *seat->match, *seat->side, *action.command) ||
+          IsKnown(*seat->match, *action.command)))
         return Client::ResponseError{.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400, .silent = true};
     return call.world.matches.Play(*seat->match, *seat->side, action);
 }

@@ -103,6 +103,7 @@ struct Match
     std::vector<MatchSide> sides{2}; // by slot
     double startTime = 0;            // when the match starts, at the latest (ms since 1970); 0 until a player is ready
     double start = 0;                // `startTime` in seconds of Clock::RealTime()
+    double lastSign = 0; // when a player last came online, or reported a play against the bot; by RealTime()
     bool started = false;
     bool finished = false; // no more plays or reports will come
     TowerCommands towers;
@@ -169,6 +170,7 @@ inline void KeepUnstored(const Match& match, Match& stored)
 {
     stored.found = match.found;
     stored.start = match.start;
+    stored.lastSign = match.lastSign;
     stored.ending = match.ending;
     stored.isBeingEnded = match.isBeingEnded;
     stored.look = match.look;

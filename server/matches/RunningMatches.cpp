@@ -2,6 +2,7 @@
 
 #include "data/gamedata/BattleModes.h"
 #include "data/gamedata/TableLookup.h"
+#include "foundation/ConstantWrapper.h"
 #include "server/Calendar.h"
 #include "server/World.h"
 #include "server/matches/MatchRun.h"
@@ -20,7 +21,7 @@ using Client::Gamedata::FindByPK;
 namespace {
 
 constexpr int TICKS_PER_SECOND = 30;
-constexpr int TICKS_TO_PASS_ON = 8; // the time that a play takes to reach the opponent
+constexpr int TICKS_TO_PASS_ON = 8; // the time that a play takes to the server, and from there to the opponent
 constexpr double READY_SECONDS = 8; // the longest wait for the opponent; clients begin by themselves after 10
 constexpr double MATCH_SECONDS = 900;
 constexpr size_t MAX_FINISHED = 100; // matches kept after their end; few, since each holds all its plays
@@ -63,27 +64,24 @@ int TicksSince(double realTime)
     return std::max(static_cast<int>((Engine::Clock::Instance().RealTime() - realTime) * TICKS_PER_SECOND), 0);
 }
 
-// The tick from which the play's delay counts. It is late enough for the play to reach the opponent before it runs. A
-// play against the bot has already run on the player's device, so its tick stays.
+// The tick from which the play's delay counts. The player's device names the tick in which the card was put down, but
+// no play takes effect sooner than if it had taken the usual time to the server, and each reaches the opponent before
+// that. A play against the bot has already run on the player's device, so its tick stays.
 int SpawnTickOf(const Match& match, const Simulation::UseCardAISystemCommand& play)
 {
-    return match.HasBot()
-               ? play.spawnTick
-               : std::max(play.spawnTick, RunningMatches::CurrentTick(match) + TICKS_TO_PASS_ON - play.spawnDelay);
+    const int earliest = std::max(-TICKS_TO_PASS_ON, TICKS_TO_PASS_ON - play.spawnDelay);
+    return match.HasBot() ? play.spawnTick : std::max(play.spawnTick, RunningMatches::CurrentTick(match) + earliest);
 }
 
-// The highest level at which the player may play this card: that of their own copy, under the rules of the match's
-// mode. A card that isn't in their deck counts as level 1.
-int HighestLevel(const Client::Gamedata::GamedataWrapper& gamedata, const Match& match, const MatchSide& side,
-                 const std::string& cardId)
+// The level at which the player plays this card: that of their own copy, under the rules of the match's mode. Abilities
+// have no levels in battle.
+int LevelOf(const Client::Gamedata::GamedataWrapper& gamedata, const Match& match, const MatchSide& side,
+            const std::string& cardId)
 {
-    int owned = 1;
-    for (const Model::UserCards* cards : {&side.info.cards, &side.info.specials})
-        for (const auto& card : *cards)
-            if (card && card->id == cardId)
-                owned = card->level;
-    const auto* card = FindByPK(gamedata.cards, cardId);
-    return card ? GetOverrideLevelForRarity(FindByPK(gamedata.battleModes, match.mode), owned, card->rarity) : owned;
+    const auto* own = Json::FindRowIf(side.info.cards, [&](const auto& card) { return card && card->id == cardId; });
+    const auto* card = own ? FindByPK(gamedata.cards, cardId) : nullptr;
+    return card ? GetOverrideLevelForRarity(FindByPK(gamedata.battleModes, match.mode), (*own)->level, card->rarity)
+                : 1;
 }
 
 } // namespace
@@ -270,7 +268,30 @@ int RunningMatches::LatestEndTick(const Match& match)
     return match.HasBot() ? TicksSince(match.found) : CurrentTick(match) + TICKS_TO_PASS_ON;
 }
 
-bool RunningMatches::IsInHand(const Match& match, const MatchSide& side, const Simulation::UseCardAISystemCommand& play)
+void RunningMatches::Correct(const Match& match, const MatchSide& side, Simulation::UseCardAISystemCommand& play) const
+{
+    const auto& gamedata = world.content.Gamedata();
+    play.slot = side.info.slot;
+    play.level = LevelOf(gamedata, match, side, play.cardId);
+    play.spawnDelay = Client::Gamedata::ConstantWrapper(gamedata).GetSpawnDelayTicks();
+    play.spawnTick = SpawnTickOf(match, play);
+}
+
+bool RunningMatches::IsInTime(Match& match, const Simulation::UseCardAISystemCommand& play) const
+{
+    constexpr double PATIENCE = 90; // seconds; twice the time after which a broken connection is noticed
+    if (!match.HasBot())
+        return true;
+    const double now = Engine::Clock::Instance().RealTime();
+    const auto timeOf = [&](const auto& made) { return match.start + double(made.spawnTick) / TICKS_PER_SECOND; };
+    const bool wasSilent = world.sockets.IsOnline(match.sides[0].account) && now - match.lastSign > PATIENCE;
+    if (!wasSilent)
+        match.lastSign = now;
+    const double known = wasSilent ? now : match.plays.empty() ? match.start : timeOf(*match.plays.back());
+    return timeOf(play) >= known - PATIENCE;
+}
+
+bool RunningMatches::IsInHand(const Match& match, const Simulation::UseCardAISystemCommand& play)
 {
     if (match.HasBot())
         return true;
@@ -280,13 +301,10 @@ bool RunningMatches::IsInHand(const Match& match, const MatchSide& side, const S
     const int tick = CurrentTick(match) + TICKS_TO_PASS_ON; // all plays before this tick are known
     while (run->Simulation().TotalTicks() < tick && run->RunTick(match))
         ;
-    Simulation::UseCardAISystemCommand own = play;
-    own.slot = side.info.slot;
-    own.spawnTick = SpawnTickOf(match, play);
     const auto isOnItsWay = [&](const auto& other) {
-        return other->slot == own.slot && other->cardId == own.cardId && other->tick >= tick;
+        return other->slot == play.slot && other->cardId == play.cardId && other->tick >= tick;
     };
-    return run->IsInHand(own) && std::ranges::none_of(match.plays, isOnItsWay);
+    return run->IsInHand(play) && std::ranges::none_of(match.plays, isOnItsWay);
 }
 
 double RunningMatches::StartTimestamp(const Match& match)
@@ -297,8 +315,6 @@ double RunningMatches::StartTimestamp(const Match& match)
 Model::KrelMatchAction RunningMatches::Play(Match& match, MatchSide& side, const Model::KrelMatchAction& action)
 {
     auto command = std::make_shared<Simulation::UseCardAISystemCommand>(*action.command);
-    command->slot = side.info.slot;
-    command->level = std::min(command->level, HighestLevel(world.content.Gamedata(), match, side, command->cardId));
     const int next = static_cast<int>(match.plays.size()) + 1;
     if (match.HasBot()) {
         command->actionID = std::to_string(Simulation::ParseNumber<int>(command->actionID).value_or(next));
@@ -307,13 +323,13 @@ Model::KrelMatchAction RunningMatches::Play(Match& match, MatchSide& side, const
         command->actionID = std::to_string(next);
         command->lastActionID = std::exchange(side.lastActionId, command->actionID);
     }
-    command->spawnTick = SpawnTickOf(match, *command);
     command->tick = command->spawnTick + command->spawnDelay;
     const auto* known = Json::FindRowIf(match.plays, [&](auto& play) { return play->actionID == command->actionID; });
     if (known) {
         command = *known;
     } else {
         match.plays.push_back(command);
+        match.lastSign = Engine::Clock::Instance().RealTime();
         match.startTime = StartTimestamp(match); // computed again, as the server's clock may have been set
         world.file.Save();                       // no client may have a play that a restarted server doesn't know
     }
@@ -383,6 +399,8 @@ void RunningMatches::TellGuilds(const Match& match)
 void RunningMatches::OnPresence(const std::string& account, bool online)
 {
     for (const auto& [id, match] : matches.All()) {
+        if (online && match->SideOf(account))
+            match->lastSign = Engine::Clock::Instance().RealTime();
         if (!online)
             Leave(*match, account);
         else if (const MatchSide* side = match->SideOf(account);

@@ -45,9 +45,17 @@ public:
     // If the match is over by now, it ended in this tick at the latest. In a match between two players, the server has
     // already received all plays that run before this tick.
     static int LatestEndTick(const Match& match);
-    // Whether the player has the card to play. Always true against the bot: those plays come late and in any order, and
-    // have no effect if the card wasn't in hand (MatchRun.h).
-    bool IsInHand(const Match& match, const MatchSide& side, const Simulation::UseCardAISystemCommand& play);
+
+    // Replaces what the client says of its play by what the server knows better: whose it is, its level, its delay, and
+    // between two players the earliest tick from which the delay can count. To be called before the play is judged.
+    void Correct(const Match& match, const MatchSide& side, Simulation::UseCardAISystemCommand& play) const;
+    // To be called for each report of a play. False if it is against the bot and an honest client would have reported
+    // it long ago: clients report plays at once and in order, each until it is answered. So a late one comes right
+    // after others, or after the player was offline. Otherwise one could fight a battle when its time is over.
+    bool IsInTime(Match& match, const Simulation::UseCardAISystemCommand& play) const;
+    // Whether the player has the card to play. Always true against the bot: those plays come late, and have no effect
+    // if the card wasn't in hand (MatchRun.h).
+    bool IsInHand(const Match& match, const Simulation::UseCardAISystemCommand& play);
 
     void SetReady(const MatchPtr& match, MatchSide& side);
     // Gives the play its number and a tick that both players can still reach, stores it, and passes it on. A play

@@ -66,6 +66,32 @@ TEST_F(BotMatches, GoOnAfterARestartOfBothSides)
     EXPECT_EQ(Plays(client, match.matchId)[0]->tick, 130);
 }
 
+TEST_F(BotMatches, AreOverInTimeUnlessTheConnectionWasLost)
+{
+    PlainClient client(server);
+    const auto match = Begin(client);
+    const auto hand = HandOf(client);
+    int number = 0;
+    const auto play = [&](int tick) {
+        Json::Value action = Play(match.matchId, hand[number % 4], tick);
+        action.at("command").as_object()["action_id"] = std::to_string(++number);
+        return !client.Emit("/match/act", action).error;
+    };
+    clock.Advance(100);
+    EXPECT_TRUE(play(2900));
+    clock.Advance(141);
+    EXPECT_FALSE(play(INT32_MAX)) << "nor does it play ahead";
+    EXPECT_FALSE(play(3000)) << "a client that is online doesn't keep plays back";
+    EXPECT_TRUE(play(7100)) << "a slow answer may do so for a while";
+    EXPECT_FALSE(play(3000)) << "plays come in order";
+
+    client.CloseSocket();
+    server.CatchUp();
+    clock.Advance(300);
+    client.OpenSocket();
+    EXPECT_TRUE(play(7150));
+}
+
 TEST_F(BotMatches, EndAsTheirPlaysSay)
 {
     PlainClient client(server);
@@ -101,7 +127,6 @@ TEST_F(BotMatches, CountWithoutThePlayerWhoHearsOfItLater)
     ASSERT_EQ(restarting.Start(), "");
     PlainClient client(restarting);
     const auto match = Begin(client);
-    EndWithoutAFight();
     AttackBot(client, match);
     client.CloseSocket();
     clock.Advance(900);
@@ -175,7 +200,6 @@ TEST_F(BotMatches, CanBeComputedAgainWhileOthersAreAnswered)
 {
     PlainClient client(server), other(server);
     const auto match = Begin(client);
-    EndWithoutAFight();
     AttackBot(client, match);
     const Json::Value whole{{"match_id", match.matchId}, {"start_at_tick", 1000}, {"end_at_tick", 1149}};
     EXPECT_TRUE(client.Post("/match/sim", whole).error) << "nobody looks into the future";

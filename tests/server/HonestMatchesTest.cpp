@@ -61,6 +61,8 @@ public:
         oneWay = Draw(0, 4) ? Draw(5, 150) / 1000.0 : Draw(150, 800) / 1000.0;
         lead = Draw(-100, 100) / 100.0 * oneWay;
         isPatient = Draw(0, 1);
+        if (match.isAsync && Draw(0, 1))
+            LoseConnection(Draw(0, 200), Draw(5, 300));
     }
 
     // Runs the battle up to `now`, the seconds since the match began on the server.
@@ -95,7 +97,7 @@ public:
         GoBackToLatePlays();
     }
 
-    bool IsOver() const { return isOver && reports.empty() && !isReporting; }
+    bool IsOver() const { return isOver && reports.empty() && !isReporting && time >= onlineFrom; }
 
     Json::Value Report() const
     {
@@ -171,8 +173,13 @@ private:
         const auto play = battle->NewUseCardCommand(slot, 1, card, battle->TotalTicks(), SPAWN_DELAY, 9000, 12000);
         play->actionID = std::to_string(1000 + ++cheats);
         const KrelMatchAction action{.matchId = match.matchId, .command = play};
-        EXPECT_EQ(client.Emit("/match/act", Json::Write(action)).error.has_value(), !match.isAsync)
-            << match.matchId << " " << card << " " << battle->TotalTicks();
+        if (match.isAsync) {
+            reports.push_back(action);
+            ReportNextPlay();
+        } else {
+            EXPECT_TRUE(client.Emit("/match/act", Json::Write(action)).error)
+                << match.matchId << " " << card << " " << battle->TotalTicks();
+        }
     }
 
     // The card that follows the next one. Assumes that every played card has been replaced in the hand, since on the
@@ -231,13 +238,23 @@ private:
         });
     }
 
+    // The battle against the bot goes on without a connection, even to its end. The server may notice the loss late.
+    void LoseConnection(double from, double seconds)
+    {
+        offlineFrom = from;
+        onlineFrom = from + seconds;
+        agenda.At(std::min(from + Draw(0, 45), onlineFrom), [this] { client.CloseSocket(); });
+        agenda.At(onlineFrom, [this] { client.OpenSocket(); });
+    }
+
     // Against the bot, plays run at once and are reported afterwards. If the answer is lost, a play is reported again.
     void ReportNextPlay()
     {
         if (isReporting || reports.empty())
             return;
         isReporting = true;
-        agenda.At(time + Delay() + (Draw(1, 30) == 1 ? 20 : 0), [this] {
+        const double sent = time + Delay() + (Draw(1, 30) == 1 ? 20 : 0);
+        agenda.At(sent < offlineFrom ? sent : std::max(sent, onlineFrom), [this] {
             const bool isAnswered = Draw(1, 20) > 1;
             const auto reply = client.Emit("/match/act", Json::Write(reports.front()));
             EXPECT_FALSE(reply.error) << match.matchId << " " << reports.front().command->cardId;
@@ -292,6 +309,8 @@ private:
     double oneWay = 0; // seconds
     double lead = 0;   // seconds by which the device's battle is ahead of the server's time
     double time = 0;
+    double offlineFrom = 0;
+    double onlineFrom = 0;
     double lastArrival = 0;
     double nextQuestion = 0;
     int chargedFor = 0; // ticks since the ability was charged

@@ -70,7 +70,7 @@ TEST_F(MatchesTest, PassesPlaysOnInTimeForBoth)
     clock.Advance(10); // tick 300
     const auto late = Json::Read<KrelMatchAction>(first.Emit("/match/act", Play(match, hand[0], 100)).result);
     const auto early = Json::Read<KrelMatchAction>(first.Emit("/match/act", Play(match, hand[1], 400)).result);
-    EXPECT_GT(late.command->spawnTick + late.command->spawnDelay, 300);
+    EXPECT_GT(late.command->tick, 320) << "the opponent sees it coming";
     EXPECT_EQ(early.command->spawnTick, 400);
     EXPECT_EQ(early.command->level, 1);
     EXPECT_EQ(late.command->slot, 0);
@@ -171,7 +171,6 @@ TEST_F(MatchesTest, GivesTheLonelyABot)
 
     Json::Value report = Report(match.matchId, 1, 3, 0, 0);
     EXPECT_TRUE(client.Emit("/match/complete", report).error) << "it has just been found";
-    EndWithoutAFight();
     AttackBot(client, match);
     const auto reply = client.Emit("/match/complete", report);
     EXPECT_GT(Json::Read<PVPMatchCompleteResponse>(reply.result).trophyDelta, 0);
@@ -229,7 +228,6 @@ TEST_F(MatchesTest, TheNextRivalIsAnotherOneWithOtherCardsAndTheLastOneHasLostTr
             deck.insert(card->id);
         EXPECT_NE(std::exchange(lastDeck, deck), deck) << "in battle " << battle;
         decks.insert(deck);
-        EndWithoutAFight();
         AttackBot(client, match);
         const auto reply = client.Emit("/match/complete", Report(match.matchId, 1, 3, 0, 0));
         const auto paid = Json::Read<PVPMatchCompleteResponse>(reply.result);

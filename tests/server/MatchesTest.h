@@ -76,8 +76,8 @@ struct MatchesTest : testing::Test
                   {"card_id", card},
                   {"card_level", 1000}, // the server must limit this to the level of the player's card
                   {"spawn_tick", spawnTick},
-                  {"spawn_delay", 30},
-                  {"pos_x", 3500}, // on the left lane
+                  {"spawn_delay", 0}, // the server must replace this by the 30 ticks that the game waits
+                  {"pos_x", 3500},    // on the left lane
                   {"pos_y", 12500}}}};
     }
 
@@ -150,17 +150,18 @@ struct MatchesTest : testing::Test
                 {"game_data", Json::WriteText(KrelData{.matchId = match})}};
     }
 
-    // Sends plays against the bot as if they had run on the player's device: one card whenever there is mana for any.
-    static void AttackBot(PlainClient& client, const KrelMatchFoundResponse& match)
+    // Plays a whole match against the bot: one card whenever there is mana for any.
+    void AttackBot(PlainClient& client, const KrelMatchFoundResponse& match)
     {
         Simulation::AICardLoadout hand = Deal(client);
-        for (int i = 0; i < 18; ++i) {
+        for (int i = 0; i < 19; ++i) {
             const std::string card = hand.tray[i % 4].value_or("");
             Json::Value play = Play(match.matchId, card, i * 13 * 30);
             play.at("command").as_object()["action_id"] = std::to_string(i + 1);
             EXPECT_FALSE(client.Emit("/match/act", play).error) << i;
             hand.UseCard(card);
             hand.LoadCard();
+            clock.Advance(13);
         }
     }
 
