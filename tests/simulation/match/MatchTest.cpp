@@ -99,6 +99,8 @@ TEST(MatchTest, ManaGrowsAndIsReservedForPlaysOnTheirWay)
     const auto ofOpponent = system->RegisterSpendEnergy(1, 3);
     EXPECT_EQ(system->GetAvailableEnergy(1), 7) << "only the local player's";
     EXPECT_EQ(system->GetTicksUntilEnoughEnergy(0, 6, false), 2 * 84 - 1);
+    system->AddAISystemCommand(MakePlay(*system, {200, 1, "guard", 5000, 9000}, 2));
+    EXPECT_EQ(system->GetAvailableEnergy(0), 4) << "the opponent's play, which costs as much, gives nothing back";
 
     const AISystem::AISystemSnapshot snapshot = system->CreateSnapshot();
     system->AddAISystemCommand(MakePlay(*system, {100, 0, "guard", 5000, 9000}, 1));
