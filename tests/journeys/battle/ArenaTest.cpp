@@ -363,19 +363,35 @@ TEST_F(Arena, GhostsStandInFormationAndMarksLastWhileTheyAreAskedFor)
         ghosts.CreateProxyActorsFromCard(*hand.GetCardById("card_needlepost"), 0).front()->SetPosition({3, 0, -6});
     ASSERT_EQ(AllInScene<UnitRangeIndicatorController>().size(), 1u);
 
-    KrelActor& tower = *ActorOf("unit_tower_arena", 1);
+    // Foes that fight only on the ground are marked while a card that walks is held before them.
+    player.WaitFor("Slot3/Holder/Card/Body/Picture");
+    player.Wait(0.5);
+    battle.Play(1, "card_thornguard", {-5.5f, -3});
+    const KrelActor& foe = *ActorOf("unit_thornguard", 1);
+    const auto isMarked = [&] { return foe.Object().Get<KrelAgro>()->IsShown(); };
+    const auto place = [](const glm::vec3& world) {
+        return SuperCamManager::BattleCamera()->WorldToScreenPoint(world);
+    };
+    const auto walks = [](const auto* card) { return card->units.front().data->moveType == 1; };
+    const auto tray = hand.Tray();
+    const glm::vec2 slot = player.PlaceOf(fmt::format("Slot{}", std::ranges::find_if(tray, walks) - tray.begin()));
+    player.Press(slot);
+    player.MoveTo(place({5.5f, 0, -4}));
+    player.WaitUntil(isMarked, "the mark", 2);
     for (int frame = 0; frame < 5; ++frame) {
         player.Clock().Advance(0.1);
-        Engine::World::Instance().At(Engine::FramePhase::QUEUED_WORK).Add({&tower, [&] { tower.StartAgro(); }});
         player.Step();
-        EXPECT_TRUE(tower.Object().Get<KrelAgro>()->IsShown());
+        EXPECT_TRUE(isMarked());
     }
     player.Picture("arena-ghosts", 0.2);
-    Engine::World::Instance().At(Engine::FramePhase::QUEUED_WORK).RemoveAllOf(&tower);
+    player.MoveTo(place({-5.5f, 0, -12}));
+    player.Wait(0.1);
+    EXPECT_FALSE(isMarked());
+    player.MoveTo(slot);
+    player.Release();
     ghosts.CancelAllUnitPlacements();
     player.Wait(0.1);
-    EXPECT_FALSE(tower.Object().Get<KrelAgro>()->IsShown());
-    EXPECT_EQ(tower.FXStateTracker()->State(), KrelFXStateTracker::FXStateType::UNKNOWN);
+    EXPECT_EQ(foe.FXStateTracker()->State(), KrelFXStateTracker::FXStateType::UNKNOWN);
     EXPECT_TRUE(AllInScene<UnitRangeIndicatorController>().empty());
 }
 
