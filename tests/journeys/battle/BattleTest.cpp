@@ -3,6 +3,7 @@
 #include "../player/Fighter.h"
 #include "assets/AssetManager.h"
 #include "battle/records/KrelReplayManager.h"
+#include "engine/device/Screen.h"
 #include "extras/battle/BattleDebug.h"
 #include "extras/ui/battle/HudTools.h"
 #include "foundation/events/GameEventsManager.h"
@@ -64,6 +65,7 @@ TEST(Battle, OpensWithTitleCardsAndDealsTheHand)
         EXPECT_TRUE(Tzor::AssetManager::Instance().GetLoadedAsset(fmt::format("ui_bundle/{}.prefab", path))) << path;
     EXPECT_THAT(player.TextOf("Clock"), testing::MatchesRegex("0 0 2:5."));
     EXPECT_FALSE(player.Sees("QuitButton")) << "this battle counts";
+    EXPECT_EQ(Engine::Screen::targetFrameRate, 60);
     for (int i = 0; i < 4; ++i) {
         ASSERT_EQ(player.Slot(i).Card(), player.Game().Player().Hand().GetCardFromTray(i));
         EXPECT_EQ(player.Slot(i).IsAffordable(), player.Slot(i).Card()->model->cost <= player.Game().Player().Mana());
@@ -444,6 +446,8 @@ TEST(Battle, IsWonAndThenSeenAgainWithPauseAndSpeeds)
     const int ticks = player.Match().TotalTicks(), score = player.Game().Player().Score();
     player.WaitFor(RESULT_SCREEN);
     player.Picture("battle-result", 4);
+    EXPECT_EQ(player.FindAll("Player/Stars/Star*/Lit").size(), score);
+    EXPECT_EQ(player.FindAll("Opponent/Stars/Star*/Lit").size(), 0);
     player.LeaveResult();
 
     Krel::KrelReplayManager::StartReplay({.matchId = matchId}, "", false);
