@@ -3,6 +3,7 @@
 
 #include "../player/Fighter.h"
 #include "battle/game/MatchService.h"
+#include "battle/records/KrelReplayManager.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
@@ -11,6 +12,7 @@
 #include "net/neighbours/IGameMode.h"
 #include "support/ConsolePlayer.h"
 #include "ui/battle/hud/BattleHudManager.h"
+#include "ui/battle/watching/BattleReplayHudController.h"
 #include "ui/battle/watching/BattleSpectateHudController.h"
 
 #include <gmock/gmock.h>
@@ -84,6 +86,12 @@ struct Duel
     std::optional<ConsolePlayer> other;
 };
 
+Krel::UI::BattleHudLoadoutController& HandInReplay(PlayerTags side)
+{
+    const auto& hud = dynamic_cast<Krel::UI::BattleReplayHudController&>(*Krel::UI::BattleHudManager::Instance().Hud());
+    return dynamic_cast<Krel::UI::BattleReplayPlayerHudController&>(hud.Side(side)).Hand();
+}
+
 const Tzor::Server::Hostility BAD_NETWORK{
     .lost = 0.05, .repeated = 0.05, .delayMs = 150, .jitterMs = 50, .perRequest = 1};
 
@@ -144,6 +152,15 @@ TEST(Battle, IsRejoinedAtTheNextStartAndEndsAlikeForBoth)
     player.WaitFor(RESULT_SCREEN);
     player.Wait(4); // nobody can leave while the loser may ask for a revenge
     player.LeaveResult();
+
+    Krel::KrelReplayManager::StartReplay({.matchId = matchId}, "", false);
+    player.WaitFor("OpponentHud/Hand/Cards/Slot3/Holder/Card");
+    for (const auto side : {PlayerTags::PLAYER, PlayerTags::OPPONENT}) {
+        const auto& hand = player.Game().GetPlayerByTag(side).Hand();
+        const auto* first = hand.NextCard();
+        player.WaitUntil([&] { return hand.NextCard() != first; }, "a play");
+        player.WaitUntil([&] { return HandInReplay(side).NextCard()->Card() == hand.NextCard(); }, "the next card", 3);
+    }
 }
 
 TEST(Battle, EndsAlikeForTwoPlayersAndTheirSpectatorOnABadNetwork)
