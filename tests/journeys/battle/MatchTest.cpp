@@ -11,6 +11,8 @@
 #include "ui/battle/history/MatchHistoryPopupController.h"
 #include "ui/battle/matchmaking/FriendlyBattlePopupController.h"
 #include "ui/battle/results/PostBattleScreenController.h"
+#include "ui/cards/CardRules.h"
+#include "ui/cards/views/UICharacterCardController.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/windows/WindowsManager.h"
 
@@ -479,6 +481,10 @@ TEST(Match, TheHistoryListsTheNewestFirstAndSharesOncePerCooldown)
 {
     TestPlayer player;
     player.Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD);
+    player.EditAccount([](Tzor::Server::Account& account) {
+        std::erase_if(account.cards.Change().userCards,
+                      [](const auto& card) { return card->id == "card_loomspider" || card->id == "card_mirror_pool"; });
+    });
     player.StartInMenu();
     player.Tap("History");
     player.WaitFor("ID_HISTORY_EMPTY");
@@ -491,6 +497,10 @@ TEST(Match, TheHistoryListsTheNewestFirstAndSharesOncePerCooldown)
     matches[2].gameMode = "friendly";
     matches[0].gameMode = "TOURNAMENT";
     matches[0].tournamentId = "tournament_classic";
+    for (MatchInfo& match : matches) {
+        match.opponentCards[0] = Krel::UI::CardRules::DisplayCard("card_loomspider", 1);
+        match.opponentCards[1] = Krel::UI::CardRules::DisplayCard("card_mirror_pool", 1);
+    }
     player.EditAccount([&](Tzor::Server::Account& account) { account.matches = matches; });
     player.Server().FailNext(Tzor::Client::Endpoints::MATCH_HISTORY.path, REFUSED);
     player.Tap("History");
@@ -499,6 +509,18 @@ TEST(Match, TheHistoryListsTheNewestFirstAndSharesOncePerCooldown)
     player.Picture("match-history");
     EXPECT_GT(player.PlaceOf("Victory").y, player.PlaceOf("Defeat").y);
     EXPECT_TRUE(player.Sees("ID: 4e5f7"));
+
+    const auto tapCard = [&](std::string_view id) {
+        const auto cells = player.WaitFor("Opponent/Well").GetAllBelow<Krel::UI::UICharacterCardController>();
+        const auto isWanted = [&](const auto* cell) { return cell->Card() && cell->Card()->id == id; };
+        player.Tap((*std::ranges::find_if(cells, isWanted))->Object());
+    };
+    tapCard("card_mirror_pool");
+    EXPECT_THAT(player.TextOf("*HudTextCallout"), HasSubstr("from league 5 on"));
+    tapCard("card_loomspider"); // isn't owned either, but the player has reached its league
+    player.WaitFor("ID_CARD_LOOMSPIDER");
+    player.PressBack();
+    player.WaitUntilGone("ID_CARD_LOOMSPIDER");
 
     player.Tap("Share");
     player.Picture("match-share");
