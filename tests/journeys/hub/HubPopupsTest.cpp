@@ -9,6 +9,8 @@
 #include "render/profiles/PlayerGFXLevel.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
+#include "ui/cards/CardRules.h"
+#include "ui/cards/stats/CardStats.h"
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/hub/SupportAndRating.h"
 #include "ui/hub/profile/ProfileActions.h"
@@ -193,8 +195,11 @@ TEST(Hub, CelebratesEachNewLevelOnceWhenNoPopupIsOpen)
     EXPECT_EQ(player.TextOf("Crest/Level"), "3");
     player.Picture("hub-level-up", 6);
     EXPECT_EQ(player.TextOf("Crest/Level"), "4");
-    for (const char* tower : {"Column/KingTower", "Column/ArenaTower"})
-        EXPECT_THAT(player.TextOf(tower), testing::HasSubstr("+")) << "what it has gained";
+    for (const auto& [column, id] :
+         {std::pair("Column/KingTower", "card_tower_king"), {"Column/ArenaTower", "card_tower_arena"}}) {
+        const auto own = Krel::UI::StatInfoUtility::GetStatsForCard(Krel::UI::CardRules::Find(id), 4, true);
+        EXPECT_THAT(player.TextOf(column), testing::HasSubstr(own.at(0).parsedValue + " + ")) << "what it has gained";
+    }
     EXPECT_THAT(player.TextOf("Column/Rewards"), testing::AllOf(testing::HasSubstr("+13"), testing::HasSubstr("30")));
     player.PressBack();
     player.Wait(1);
