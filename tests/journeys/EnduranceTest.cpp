@@ -89,9 +89,14 @@ void GoThroughTheHub(TestPlayer& player)
 
 TEST(Endurance, BattlesAndRoundsThroughTheHubLeaveNothingBehind)
 {
+    // With several threads, the software driver keeps the textures and triangles of some frames long after they were
+    // drawn. Which ones is a matter of chance, and makes up to 25 MB.
+    setenv("LP_NUM_THREADS", "0", 1);
+
     const Tzor::Trevane::TemporaryFolder folder;
     Fighter player({.seconds = 15, .overtime = 1, .botPlays = true},
                    {.server = {.storeFile = folder.path / "players.db", .saveSeconds = 1e9, .secondsUntilBot = 1}});
+    unsetenv("LP_NUM_THREADS"); // for tests that follow
     player.Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD);
     player.StartInMenu();
 
@@ -103,13 +108,13 @@ TEST(Endurance, BattlesAndRoundsThroughTheHubLeaveNothingBehind)
         account.inventory.Change() = *atFirst.inventory;
     };
 
-    Holdings second, previous, last;
+    Holdings second, last;
     const int rounds = NumberFromEnvironment("ROUNDS", 4);
     for (int round = 1; round <= rounds; ++round) {
         player.EditAccount(setBack);
         FightABattle(player);
         GoThroughTheHub(player);
-        previous = std::exchange(last, MeasureHoldings(player));
+        last = MeasureHoldings(player);
         second = round == 2 ? last : second;
         fmt::print("after round {}: {} objects, {} assets, {} textures, {:.1f} MB\n", round, last.objects, last.assets,
                    last.textures, last.megabytes);
@@ -118,8 +123,7 @@ TEST(Endurance, BattlesAndRoundsThroughTheHubLeaveNothingBehind)
     EXPECT_LE(last.assets, second.assets + 100)
         << "which units and sounds the last battle loaded is a matter of chance";
     EXPECT_LE(last.textures, second.textures);
-    EXPECT_LE(std::min(previous.megabytes, last.megabytes), second.megabytes + 6)
-        << "the driver alone varies by 4, and a single battle's units by 20";
+    EXPECT_LE(last.megabytes, second.megabytes + 5) << "it grows by 3 once, at any time, and units vary by 1";
 }
 
 } // namespace Journeys
