@@ -41,6 +41,7 @@ TEST(Wander, NeverCrashesStallsOrMiscounts)
     for (const auto& [window, count] : visits)
         fmt::print("{:8} {}\n", count, window);
     EXPECT_GT(visits.size(), 1u) << "the player got nowhere";
+    EXPECT_GT(comparisons, 0);
 }
 
 } // namespace Journeys

@@ -46,7 +46,9 @@ TEST_F(AccountsTest, FirstLoginBringsEverythingAPlayerHas)
     const auto owns = [&](const std::string& id) {
         return std::ranges::any_of(cards.userCards, [&](const auto& card) { return card->id == id; });
     };
-    for (const auto& deck : Json::Read<Client::Model::Deck>(login.envelope.at("deck")).userDecks) {
+    const auto decks = Json::Read<Client::Model::Deck>(login.envelope.at("deck")).userDecks;
+    EXPECT_FALSE(decks.empty());
+    for (const auto& deck : decks) {
         EXPECT_EQ(deck->cards.size(), 8u);
         EXPECT_EQ(deck->towers.size(), 3u);
         EXPECT_EQ(deck->abilities.size(), 1u);

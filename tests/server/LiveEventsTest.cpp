@@ -67,7 +67,9 @@ TEST_F(LiveEventRules, PointsAreGatheredByThoseWhomTheGameDataNames)
     using namespace Client::Gamedata;
     const auto gamedata = LoadGamedata(LoadContent(SourcePath("content")).gamedata);
     PlainClient client(server);
-    for (const LiveOpsEvent& event : EventsOf(client)) {
+    const auto events = EventsOf(client);
+    EXPECT_FALSE(events.empty());
+    for (const LiveOpsEvent& event : events) {
         const auto run = Server::FindEventRun(event.instanceId);
         ASSERT_TRUE(run) << event.instanceId;
         EXPECT_EQ(run->isForGuilds, FindByPK(gamedata->liveOpsEvents, run->event)->userType == LiveOpsEventData::GUILD);

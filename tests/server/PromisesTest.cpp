@@ -136,6 +136,7 @@ TEST_F(Promises, EachChestHoldsTheCardsThatItLists)
 {
     Server::ContentNetwork network;
     network.Publish(content, "");
+    int chests = 0;
     for (const auto& product : products) {
         const auto chest = GetChestDataForProduct(*product);
         if (!chest)
@@ -154,7 +155,9 @@ TEST_F(Promises, EachChestHoldsTheCardsThatItLists)
         EXPECT_EQ(cards, chest->totalCards) << product->id;
         for (size_t rarity = 0; rarity < chest->guaranteedCountForRarity.size(); ++rarity)
             EXPECT_GE(ofRarity.at(rarity), chest->guaranteedCountForRarity[rarity]) << product->id;
+        ++chests;
     }
+    EXPECT_GT(chests, 20);
 }
 
 TEST_F(Promises, TournamentsPayThePrizeOfEachWin)
@@ -305,6 +308,7 @@ TEST_F(Promises, EachLeagueTakesAndGivesTheCardsThatItsPageLists)
     PlainClient asking(server), giving(server);
     for (const PlainClient* client : {&asking, &giving})
         ASSERT_TRUE(server.AddToGuild(client->id, Server::SAMPLE_GUILD));
+    int requests = 0;
     for (const auto& league : gamedata->pvpLeaguesData.items)
         for (size_t rarity = 0; rarity < league.guildRequestAmounts.size(); ++rarity) {
             const int wanted = league.guildRequestAmounts[rarity], given = league.guildDonateAmounts.at(rarity);
@@ -326,7 +330,9 @@ TEST_F(Promises, EachLeagueTakesAndGivesTheCardsThatItsPageLists)
             const auto request = Json::Read<ChatMessageResponseWrapper>(asked.result).message;
             EXPECT_EQ(request->payload->donationMax, wanted);
             EXPECT_FALSE(giving.Post("/guild/donation/send", {{"messageId", request->timestamp}}).error);
+            ++requests;
         }
+    EXPECT_GT(requests, 0);
 }
 
 TEST_F(Promises, NewsAdvertiseOnlyWhatIsSold)

@@ -91,7 +91,7 @@ public:
         }
     }
 
-    size_t Acknowledged() const { return orders.size() + matches.size(); }
+    size_t Acknowledged() const { return std::min(orders.size(), matches.size()); } // of each kind
 
 private:
     Json::Value Purchase(const std::string& order) const
@@ -134,7 +134,7 @@ TEST_F(StoredWorld, HasAllThatWasPaidAndWonWhenTheServerIsKilled)
     const char* wanted = std::getenv("KILLS");
     std::mt19937 random(std::random_device{}());
     size_t acknowledged = 0;
-    // A slow machine may need more kills until one comes after the first purchase or match.
+    // A slow machine may need more kills until one comes after the first purchase and match.
     for (int kill = wanted ? std::atoi(wanted) : 6; (kill > 0 || acknowledged == 0) && !HasFailure(); --kill) {
         std::vector<Customer> customers(3);
         {
@@ -298,8 +298,9 @@ TEST_F(StoredWorld, GoesOnWithoutWhatIsDamaged)
     ASSERT_EQ(server.Start(), "");
     EXPECT_FALSE(
         PlainClient(server).Post("/guild/search", boost::json::object()).result.at("guilds").as_array().empty());
-    server.EditGuild(Server::SAMPLE_GUILD,
-                     [&](const Server::GuildRecord& record) { EXPECT_EQ(record.members.size(), members - 2); });
+    EXPECT_TRUE(server.EditGuild(Server::SAMPLE_GUILD, [&](const Server::GuildRecord& record) {
+        EXPECT_EQ(record.members.size(), members - 2);
+    }));
     EXPECT_FALSE(server.Edit(leader, [](const auto&) {}));
     EXPECT_TRUE(server.Edit(member, [](const Server::Account& account) { EXPECT_EQ(account.stat->guildId, ""); }));
     server.Edit(mistaken, [](const auto& account) { EXPECT_EQ(account.stat->guildName, Server::SAMPLE_GUILD); });
@@ -354,9 +355,9 @@ TEST_F(StoredWorld, OffersNoBattleThatNobodyCanAcceptAnyMore)
     ASSERT_FALSE(client.Post("/guild", {{"name", "Fern"}}).error);
     ASSERT_FALSE(client.Post("/guild/friendly/request", {{"selected_deck", 0}}).error);
     ASSERT_EQ(server.Start(), "");
-    server.EditGuild("Fern", [](const Server::GuildRecord& record) {
+    EXPECT_TRUE(server.EditGuild("Fern", [](const Server::GuildRecord& record) {
         EXPECT_EQ(record.messages.back().statusCounter, Client::Model::CHALLENGE_WITHDRAWN);
-    });
+    }));
 }
 
 TEST_F(StoredWorld, MakesDecksWholeThatCantBePlayed)
@@ -417,10 +418,10 @@ TEST_F(StoredWorld, TakesThePlayersOfAnOlderServerOverOnce)
         EXPECT_TRUE(server.EditReplay("a", [](const auto& replay) { EXPECT_EQ(replay.gameData, "old"); }));
         client.Get("/products");
         server.Edit("a", [&](const auto& account) { EXPECT_EQ(account.store.subscription.expiresAt, paidUntil); });
-        server.EditGuild("Moss", [](const Server::GuildRecord& record) {
+        EXPECT_TRUE(server.EditGuild("Moss", [](const Server::GuildRecord& record) {
             EXPECT_EQ(record.members.size(), 1u);
             EXPECT_EQ(record.members.at("a").status, Client::Model::GuildUserStatus::LEADER);
-        });
+        }));
         server.EditChannels([&](Server::ChannelRecords& records) {
             EXPECT_EQ(records.history["glade"].size(), isFirst ? 1u : 2u);
             EXPECT_EQ(records.Add({.to = "glade", .body = "new"}).id, isFirst ? 10 : 11);

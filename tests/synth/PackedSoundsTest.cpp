@@ -104,10 +104,13 @@ TEST(PackedSoundsTest, OfBlowsAreAllPlayedByAnEffect)
         book.Read(
             Engine::ReadFile(SourcePath(fmt::format("content/audio_bundle/Events/General/Characters/{}.sounds", kind)))
                 .value());
+    int blows = 0;
     for (const Recipe& sound : book.sounds)
         if (sound.name.ends_with("_attack") || sound.name.ends_with("_hit")) {
             EXPECT_NE(effects.find(fmt::format("AudioEvent_{}\"", sound.name)), effects.npos) << sound.name;
+            ++blows;
         }
+    EXPECT_GT(blows, 20);
 }
 
 // Music that is too short starts again before its time is over; music that is too long never reaches its end.

@@ -208,6 +208,7 @@ TEST_F(Arena, IsTrueAgainAfterACatchUpAndAfterARollback)
     EXPECT_FALSE(kingsBar->Object().Get<Engine::ClipPlayer>()->IsPlaying("TowerKingIntro"));
 
     // A looping effect must belong to a status that still lasts.
+    int seen = 0;
     for (int second = 0; second < 8; ++second) {
         player.Wait(1);
         ExpectTruePicture(battle.Match());
@@ -215,8 +216,10 @@ TEST_F(Arena, IsTrueAgainAfterACatchUpAndAfterARollback)
             if (effect->loop && effect->Object().name.find("status_slow") != std::string::npos) {
                 ASSERT_TRUE(effect->targetEntity);
                 EXPECT_GT(effect->targetEntity.Get()->Get<KrelActor>()->Agent().SlowCount(), 0);
+                ++seen;
             }
     }
+    EXPECT_GT(seen, 0);
 }
 
 TEST_F(Arena, ACatchUpLeavesNoOldTimerAndBringsTheMoodOfTheClock)

@@ -195,7 +195,9 @@ TEST(Guild, HostileMessagesHarmNoScreen)
                     ChatMessagePayload{.donationMax = 5, .itemId = "../x", .targetId = "<i>", .inviter = "{1}"};
             ChatManager::Instance().UpdateMessage(message, true);
             player.Step();
-            for (Engine::SceneObject* row : player.FindAll("Messages/Content/*"))
+            const auto rows = player.FindAll("Messages/Content/*");
+            EXPECT_FALSE(rows.empty()) << type;
+            for (Engine::SceneObject* row : rows)
                 EXPECT_LT(Engine::RectTransform::Of(*row).Size().y, 450) << type;
         }
     }

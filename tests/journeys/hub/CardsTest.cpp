@@ -207,7 +207,9 @@ TEST(Cards, EachStatOfACardHasANameOfItsOwnAndAValue)
     Collector player({.language = "ru"});
     player.StartInMenu();
     EXPECT_EQ(Krel::UI::StatInfoUtility::SecondsText(1500), "1,5 с");
-    for (const std::string& id : CardManager::Instance().GetAllCardsAvailable()) {
+    const auto cards = CardManager::Instance().GetAllCardsAvailable();
+    ASSERT_THAT(cards, testing::Contains("card_broodtoad"));
+    for (const std::string& id : cards) {
         std::set<std::string> names;
         for (const auto& line : GetStatsForCard(Krel::UI::CardRules::Find(id), 1, false)) {
             EXPECT_TRUE(names.insert(line.parsedName).second) << id << ": " << line.parsedName;

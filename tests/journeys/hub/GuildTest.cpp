@@ -169,8 +169,8 @@ TEST(Guild, IsSearchedForAndSaysWhoMayJoin)
     player.Tap("JoinButton");
     player.Tap("ID_BUTTON_CONFIRM");
     player.WaitFor("ID_MESSAGE_SENT");
-    player.Server().EditGuild("Maple Moths",
-                              [](auto& record) { EXPECT_EQ(record.messages.back().message, "May I join you?"); });
+    EXPECT_TRUE(player.Server().EditGuild(
+        "Maple Moths", [](auto& record) { EXPECT_EQ(record.messages.back().message, "May I join you?"); }));
 
     SearchForGuild(player, "owls");
     player.Tap(SAMPLE_GUILD);

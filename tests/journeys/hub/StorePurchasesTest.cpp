@@ -285,9 +285,13 @@ TEST(Store, MakesATestPurchaseOnlyIfItIsConfirmed)
     player.Settle();
     EXPECT_EQ(Shopper::Dew(), 1350 + 1200);
 
+    int advertised = 0;
     for (const auto& news : Tzor::Client::ClientManager::Instance().Get<Tzor::Client::GiftService>().News())
-        EXPECT_TRUE(!news.payload || news.payload->productId.empty() || player.CellOf(news.payload->productId))
-            << "advertised, but not sold: " << news.id;
+        if (news.payload && !news.payload->productId.empty()) {
+            EXPECT_TRUE(player.CellOf(news.payload->productId)) << "advertised, but not sold: " << news.id;
+            ++advertised;
+        }
+    EXPECT_GT(advertised, 0);
     const int copies = Shopper::Copies("card_thornguard");
     player.Choose("offer_first_steps");
     player.Tap("Confirm");

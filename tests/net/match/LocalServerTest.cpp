@@ -191,8 +191,16 @@ TEST_F(MatchAtServer, IsSearchedForAcrossALostSocketAndUntilItIsCancelled)
     };
 
     // The first search is given up before the server knows of it; another begins.
-    Search().SendMatchRequest(Deck(), [](const Error& error, const auto&) { EXPECT_TRUE(error); });
-    Search().SendMatchRequestCancel([](const Error& error) { EXPECT_FALSE(error); });
+    int answers = 0;
+    const auto expectCancelled = [&](const Error& error) {
+        EXPECT_FALSE(error);
+        ++answers;
+    };
+    Search().SendMatchRequest(Deck(), [&](const Error& error, const auto&) {
+        EXPECT_TRUE(error);
+        ++answers;
+    });
+    Search().SendMatchRequestCancel(expectCancelled);
     search();
     opponent->Emit("/match/request", Json::Write(Deck()));
     EXPECT_TRUE(Await([&] { return !found.empty(); }));
@@ -208,8 +216,8 @@ TEST_F(MatchAtServer, IsSearchedForAcrossALostSocketAndUntilItIsCancelled)
 
     opponent->OpenSocket();
     search();
-    Search().SendMatchRequestCancel([](const Error& error) { EXPECT_FALSE(error); });
-    EXPECT_TRUE(Await([&] { return !found.empty(); }));
+    Search().SendMatchRequestCancel(expectCancelled);
+    EXPECT_TRUE(Await([&] { return !found.empty() && answers == 3; }));
     EXPECT_EQ(found, "ID_ERROR_ABORTED");
     opponent->Emit("/match/request", Json::Write(Deck()));
     EXPECT_FALSE(opponent->HasReceived("matchFound"));

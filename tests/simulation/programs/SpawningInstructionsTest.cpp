@@ -45,12 +45,16 @@ TEST_F(SpawningInstructionsTest, SpawnedUnitsMayBeWeakenedLinkedOrScattered)
     EXPECT_TRUE(TakeSpawned().empty());
     unit.result = 40;
     AICommand_SpawnModified(match, unit, 2);
-    for (const AIRegisters* guard : TakeSpawned()) {
+    const auto weakened = TakeSpawned();
+    EXPECT_EQ(weakened.size(), 3u);
+    for (const AIRegisters* guard : weakened) {
         EXPECT_EQ(guard->health, guard->data->health * 40 / 100);
         EXPECT_EQ(guard->linkedParentAgentID, 0);
     }
     AICommand_SpawnLinkedAgents(match, unit, 2);
-    for (const AIRegisters* guard : TakeSpawned())
+    const auto linked = TakeSpawned();
+    EXPECT_EQ(linked.size(), 3u);
+    for (const AIRegisters* guard : linked)
         EXPECT_EQ(guard->linkedParentAgentID, unit.agentIndex);
     EXPECT_EQ(unit.linkedAgentIDs.size(), 3);
 
