@@ -2,6 +2,7 @@
 
 #include "../player/Fighter.h"
 #include "assets/AssetManager.h"
+#include "battle/Coordinates.h"
 #include "battle/records/KrelReplayManager.h"
 #include "engine/device/Screen.h"
 #include "extras/battle/BattleDebug.h"
@@ -566,7 +567,10 @@ TEST(Battle, FitsOtherScreensAndLanguages)
         player.Picture(fmt::format("battle-emote-panel-{}", language));
         player.Tap("id_text_well_played");
         player.Picture(fmt::format("battle-{}", language));
-        player.WaitFor("*Time_SuddenDeath");
+        auto& words = player.WaitFor("*Time_SuddenDeath");
+        const glm::vec3 bridge = Krel::PositionToWorld({AIWorld::SIM_BRIDGE_B_X_LEFT, AIWorld::SIM_HALF_HEIGHT});
+        EXPECT_LE(Engine::RectTransform::Of(words).Size().x / 2, Krel::UI::WindowsManager::SuperCamToUIRect(bridge).x)
+            << "it would hide who fights on the bridges";
         player.Picture(fmt::format("battle-overtime-{}", language), 1.3);
     }
 }
