@@ -173,15 +173,18 @@ void HealthBarBaseController::Play(std::string_view clip, std::string_view next)
 
 void HealthBarUnitController::InternalInit(const KrelActor& owner)
 {
-    const auto unit = KrelGame::Instance().Simulation().GameDataProvider().GetUnitModel(owner.Data().dataID);
-    if (isPlayers || owner.KeyframeAnimator()) // in a swarm, a bar above a unit's head would hide the unit behind
+    const auto& gamedata = KrelGame::Instance().Simulation().GameDataProvider();
+    const auto unit = gamedata.GetUnitModel(owner.Data().dataID);
+    const auto card = gamedata.GetCardModel(owner.Data().cardID);
+    if (isPlayers)
         HoldOnGround(owner, !owner.KeyframeAnimator());
-    followsInSwarm = owner.KeyframeAnimator() && owner.Agent().HordeIndex() > 0;
+    const int last = card && !card->summonCount.empty() ? card->summonCount.front() - 1 : 0;
+    leavesLevelToLast = owner.KeyframeAnimator() && owner.Agent().HordeIndex() != last;
     const auto size = unit ? static_cast<SizeType>(unit->healthBarSize) : SizeType::MEDIUM;
     if (container) {
         auto& rect = Engine::RectTransform::Of(*container.Get());
         rect.SetSizeDelta({NOMINAL_BAR_SIZE * GetBarWidthMultiplyer(size), rect.SizeDelta().y});
-        container.Get()->SetScale(glm::vec3(followsInSwarm ? swarmScale : 1));
+        container.Get()->SetScale(glm::vec3(leavesLevelToLast ? swarmScale : 1));
     }
     Play("HealthBarUnit_Intro", "HealthBarUnit_Undamaged");
 }

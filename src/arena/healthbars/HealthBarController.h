@@ -1,9 +1,8 @@
 #pragma once
 // The bar that shows the health of a unit or a tower or, while it has one, its shield. The bar follows the actor's
-// "HealthBarLocation", but the player's units and all swarms have the bar at their feet, where it hides no face. If
-// another unit stands at the feet of the player's unit, the bar moves above the head, so that it doesn't seem to belong
-// to the other unit. HealthBars takes bars from a pool, so Init sets all that an earlier use may have changed. Every
-// part of the template may be missing.
+// "HealthBarLocation", but the player's units have the bar at their feet, where it hides no face. If another unit
+// stands there, the bar moves above the head, so that it doesn't seem to belong to the other unit. HealthBars takes
+// bars from a pool, so Init sets all that an earlier use may have changed. Every part of the template may be missing.
 
 #include "animation/ClipPlayer.h"
 #include "canvas/Image.h"
@@ -127,14 +126,16 @@ private:
     void InternalInit(const KrelActor& owner) override;
     void OnFirstHit() override { Play("HealthBarUnit_Transition", "HealthBarUnit_Damaged"); }
     void Reset() override;
-    bool ShowsUndamaged() const override { return !isPlayers && !followsInSwarm; }
-    bool ShowsLevel() const override { return !followsInSwarm; }
+    bool ShowsUndamaged() const override { return !isPlayers && !leavesLevelToLast; }
+    bool ShowsLevel() const override { return !leavesLevelToLast; }
 
     float smallWidth = 0.7f;
     float mediumWidth = 0.85f;
     float largeWidth = 1;
-    float swarmScale = 0.65f;    // the bar's scale if followsInSwarm: a larger one would hide the swarm
-    bool followsInSwarm = false; // true for all but the first unit of a swarm; their bars show only when they are hurt
+    float swarmScale = 0.65f; // the bar's scale if leavesLevelToLast: a larger one would hide the swarm
+    // True in a swarm for all but the last unit. That one stands at the back, so its level doesn't lie over a unit that
+    // fights the swarm. The bars of the others show only when they are hurt.
+    bool leavesLevelToLast = false;
 };
 
 class HealthBarTowerController : public HealthBarBaseController

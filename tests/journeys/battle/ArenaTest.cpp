@@ -347,9 +347,19 @@ TEST_F(Arena, ASwarmWearsOneBadge)
     battle.Play(1, "card_emberants", {-3, -6});
     battle.Play(0, "card_emberants", {-3, -8});
     player.Picture("arena-swarm", 2.5);
-    EXPECT_EQ(std::ranges::count_if(AllInScene<Krel::UI::HealthBarUnitController>(),
-                                    &Krel::UI::HealthBarBaseController::IsShown),
-              1);
+    const KrelActor* wearer = nullptr;
+    for (const KrelActor* actor : AllInScene<KrelActor>())
+        if (actor->Objective() == 0 && actor->HealthBarController()->IsShown()) {
+            EXPECT_FALSE(wearer) << "a second badge";
+            wearer = actor;
+        }
+    ASSERT_TRUE(wearer);
+    const float badge = wearer->HealthBarController()->Object().WorldPosition().y;
+    for (const KrelActor* actor : AllInScene<KrelActor>())
+        if (actor->Objective() == 0) {
+            const glm::vec3 foot = Krel::UI::WindowsManager::SuperCamToUICam(actor->Object().WorldPosition());
+            EXPECT_GT(badge, foot.y) << "it would mark whoever fights the swarm";
+        }
 }
 
 TEST_F(Arena, GhostsStandInFormationAndMarksLastWhileTheyAreAskedFor)
