@@ -194,6 +194,7 @@ TEST(Match, LeadsFromTheHubThroughAVictoryAndItsReplayBackToTheHub)
     player.Tap("Watch");
     player.WaitFor("ContinueButton", 300);
     player.Picture("match-replay-result", 3);
+    EXPECT_EQ(player.TextOf("Headline"), Tzor::Server::VETERAN_NAME + std::string(" wins"));
     player.Tap("ID_GLOBAL_REPLAY");
     player.Wait(5);
     EXPECT_FALSE(player.Sees("ContinueButton"));

@@ -6,6 +6,7 @@
 #include "battle/game/MatchService.h"
 #include "data/player/ChestSlots.h"
 #include "data/player/InventoryManager.h"
+#include "data/player/PlayerRecords.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/battle/results/NextBattle.h"
@@ -79,8 +80,11 @@ void PostBattleScreenController::ShowOutcome()
     ToggleElements(results.gameResult == GameResults::DRAW);
     SafeSetActive(player.outcomeText, won);
     SafeSetActive(opponent.outcomeText, results.gameResult == GameResults::OPPONENT_WIN);
-    if (WasOnlyWatched(gameType))
-        return;
+    if (WasOnlyWatched(gameType)) {
+        const std::string& winner = won ? results.playerName : results.opponentName;
+        const std::string name(Tzor::Client::Model::GetDisplayName(winner));
+        return RichTextExtension::PlainText(verdict, Tzor::Trevane::Localize("ID_HISTORY_WON_BY", {name}));
+    }
     const char* key = won ? "ID_GLOBAL_BATTLERESULTS_VICTORY" : "ID_GLOBAL_BATTLERESULTS_DEFEAT";
     RichTextExtension::Text(verdict, Tzor::Trevane::Localize(key));
     SafeSetActive(victoryLight, won);
@@ -102,10 +106,12 @@ void PostBattleScreenController::SetRewardsGroup()
         return;
     const bool gotChest =
         std::ranges::any_of(results.drops, [](const auto& drop) { return drop.id.starts_with("pvp_chest_"); });
+    const bool isReplay = gameType == GameTypes::REPLAY;
+    rewardsGroup.Get()->Object().SetActive(isReplay || !results.drops.empty());
     const auto chests = InventoryManager::Instance().GetPVPChestsConfig();
     const bool slotsAreFull = chests && std::ssize(chests->activeChests) >= ChestSlots::MAX_CHEST_SLOTS;
     rewardsGroup.Get()->Init(results.drops, !gotChest && slotsAreFull && !MatchService().IsTraining(),
-                             gameType == GameTypes::REPLAY ? WatchBattleAgain : std::function<bool()>());
+                             isReplay ? WatchBattleAgain : std::function<bool()>());
 }
 
 void PostBattleScreenController::OnWindowIntroComplete()

@@ -102,7 +102,7 @@ private:
 
     Engine::Handle<Engine::ClipPlayer> resultsAnimation;
     Engine::Handle<RewardGroupController> rewardsGroup;
-    Engine::Handle<Engine::Label> verdict; // only used if the player took part in the battle
+    Engine::Handle<Engine::Label> verdict;
     Engine::Handle<Engine::Label> trophies;
     Engine::Handle<Engine::SceneObject> trophiesGroup;
     PlayerScore player;
