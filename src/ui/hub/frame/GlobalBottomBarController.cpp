@@ -56,7 +56,7 @@ void GlobalBottomBarButtonController::ShowTooltip(std::string text)
     tooltip = UIPrefabsManager::Load<GlobalTooltipController>("Krel/Tooltips/BottomBarTooltip");
     if (!tooltip)
         return;
-    tooltip.Get()->yOffset = 30;
+    tooltip.Get()->yOffset = 40;
     tooltip.Get()->SetText(std::move(text));
     Engine::Layout::Flush();
     GlobalTooltipController::ShowStaticTooltip(
