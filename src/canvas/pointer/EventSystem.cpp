@@ -156,15 +156,6 @@ void EventSystem::Press(int finger, glm::vec2 position)
     Deliver(event.dragTarget.Get(), &IDragHandler::OnPotentialDrag, event);
 }
 
-void EventSystem::PressAgain()
-{
-    for (Pointer& pointer : std::exchange(pointers, {})) {
-        pointer.event.eligibleForClick = false;
-        Release(pointer);
-        Press(pointer.event.pointerId, pointer.event.position);
-    }
-}
-
 void EventSystem::Move(Pointer& pointer, glm::vec2 position)
 {
     PointerEvent& event = pointer.event;

@@ -30,9 +30,6 @@ public:
     SceneObject* Selected() const { return selected.Get(); }
     void SetSelected(SceneObject* object);
 
-    // For a cover that disappears when it is touched: repeats the press on the object below the cover.
-    void PressAgain();
-
     // Calls all enabled handlers of the object: Send(card, &IDragHandler::OnBeginDrag, event).
     template <class Handler, class... Arguments>
     static void Send(SceneObject* object, void (Handler::*method)(Arguments&...), Arguments&... arguments)

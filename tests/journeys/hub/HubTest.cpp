@@ -268,7 +268,7 @@ TEST(Hub, PresentsTheGoldAndTheLeagueOfABattleOnce)
     EXPECT_EQ(badges.GetNotificationsCountForType(NotificationType::NEW_TOWERS), 0);
 }
 
-TEST(Hub, ATapCountsWhileTheGoldOfABattleStillFlies)
+TEST(Hub, TakesNoTapsUntilTheGoldOfABattleHasArrived)
 {
     TestPlayer player;
     player.StartInMenu();
@@ -276,18 +276,14 @@ TEST(Hub, ATapCountsWhileTheGoldOfABattleStillFlies)
     ReturnToTheHub(player,
                    {.BattleDrops = {{.type = Tzor::Client::Consumables::Types::SOFT_CURRENCY, .quantity = 30}}});
     player.WaitFor("+ 30");
-    EXPECT_FALSE(player.CanTap("Bottom/Battle"));
-    player.Press(place);
-    player.Wait(0.1);
-    player.Release();
+    player.TapAt(place);
+    player.Wait(0.5);
+    EXPECT_FALSE(player.Sees("*BattleConfirm"));
+    player.WaitUntil([&] { return player.CanTap("Bottom/Battle"); }, "the gold", 0.6);
+    player.TapAt(place);
     player.WaitFor("*BattleConfirm", 0.5);
     player.Wait(0.1);
     EXPECT_FALSE(player.Sees("+ 30")) << "it would lie across the deck";
-    player.Wait(3);
-    EXPECT_FALSE(TheHub().IsIntroOver()) << "what else greets the player waits until the popup is closed";
-    player.PressBack();
-    player.WaitUntil([] { return TheHub().IsIntroOver(); }, "the greetings");
-    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24,800");
 }
 
 TEST(Hub, AsksForARatingAfterAStreakButNotTooOften)

@@ -2,14 +2,12 @@
 
 #include "animation/AnimatorExtension.h"
 #include "audio/AudioManager.h"
-#include "canvas/pointer/EventSystem.h"
 #include "chat/window/OpenChatWindow.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/TableLookup.h"
 #include "data/notifications/NotificationsManager.h"
 #include "data/player/ChestSlots.h"
 #include "data/player/InventoryManager.h"
-#include "engine/device/Input.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/AnalyticsNames.h"
@@ -201,19 +199,18 @@ void PreBattleScreenController::PlayBattleRewards(std::function<void()> onComple
 
 Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> onComplete)
 {
-    const Engine::RoutineHandle winnings = StartRoutine(PresentWinnings());
     {
         const std::shared_ptr<void> inputBlock = BlockInput();
-        co_await Engine::Wait::IfNot(
-            [&] { return !winnings.IsRunning() || (!leagueChange && Engine::Input::WasPointerPressed()); });
-    }
-    if (winnings.IsRunning()) {
-        // The player has touched the page, which looks ready. So the input block ends, and the touch also presses what
-        // it hit. The winnings are still presented to their end.
-        WindowsManager::Instance()->LoadingLayer()->HideReleased();
-        Engine::EventSystem::Instance().PressAgain();
-        co_await winnings;
-        co_await Engine::Wait::IfNot([] { return WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0; });
+        if (auto* slots = WidgetPlace::In<IChestGroup>(chests))
+            slots->PlayChestReceivedAnimation();
+        if (std::exchange(hasNewTutorialWins, false)) {
+            FlyStarToWins();
+            co_await Engine::Seconds(PAUSE_BETWEEN_REWARDS);
+        }
+        if (auto* group = WidgetPlace::In<IQuestGroup>(quest); group && group->AnimateNewQuestProgress([] {}))
+            co_await Engine::Seconds(PAUSE_BETWEEN_REWARDS);
+        if (goldGained > 0)
+            co_await PresentGold();
     }
 
     if (leagueChange) {
@@ -228,20 +225,6 @@ Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> 
     }
     if (onComplete)
         onComplete();
-}
-
-Engine::Routine PreBattleScreenController::PresentWinnings()
-{
-    if (auto* slots = WidgetPlace::In<IChestGroup>(chests))
-        slots->PlayChestReceivedAnimation();
-    if (std::exchange(hasNewTutorialWins, false)) {
-        FlyStarToWins();
-        co_await Engine::Seconds(PAUSE_BETWEEN_REWARDS);
-    }
-    if (auto* group = WidgetPlace::In<IQuestGroup>(quest); group && group->AnimateNewQuestProgress([] {}))
-        co_await Engine::Seconds(PAUSE_BETWEEN_REWARDS);
-    if (goldGained > 0)
-        co_await PresentGold();
 }
 
 void PreBattleScreenController::FlyStarToWins()

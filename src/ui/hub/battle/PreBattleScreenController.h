@@ -66,7 +66,6 @@ private:
     void TakeSnapshot() const;
 
     Engine::Routine PresentRewards(std::function<void()> onComplete);
-    Engine::Routine PresentWinnings();
     void FlyStarToWins();
     Engine::Routine PresentGold();
     Engine::Routine ShowArenaList(std::optional<LeagueChange> before, int league, std::function<void()> onComplete);
