@@ -360,8 +360,9 @@ TEST(Store, TheStarChestIsClaimedAndSummedUp)
         player.TapScreen();
         player.Wait(0.3);
     }
+    player.TapScreen();
     player.Picture("chest-summary", 1.2);
-    EXPECT_EQ(shown, 0);
+    EXPECT_EQ(shown, 0) << "the summary must have come in before a tap closes it";
 
     WindowsManager::CloseAllOnLayer(UILayer::POPUP);
     player.WaitUntilGone(REVEAL);
@@ -381,7 +382,11 @@ TEST(Store, SkippingEndsOnTheTrueAmountsButPassesNoLegendaryCard)
                                     .tournamentWins = 9,
                                     .tournamentName = "Laternenpokal"});
     player.Wait(0.3);
-    for (int step = 0; step < 3; ++step) // skips the chest's opening, the flight and the count
+    player.TapScreen();
+    player.Wait(1);
+    EXPECT_EQ(player.TextOf("LayoutsContainer"), "") << "the chest opens, whoever taps";
+    player.Wait(0.5);
+    for (int step = 0; step < 2; ++step) // skips the flight and the count
         player.TapScreen();
     EXPECT_TRUE(player.Sees("ID_CHEST_TAP"));
     player.Picture("chest-opening-overflow", 0.8);
@@ -395,17 +400,6 @@ TEST(Store, SkippingEndsOnTheTrueAmountsButPassesNoLegendaryCard)
     player.Picture("chest-opening-legendary", 0.7);
     player.TapThroughOpening();
     EXPECT_EQ(revealed, (std::vector{common, legendary}));
-
-    revealed.clear();
-    TreasureRevealController::Open({.treasures = {{Types::CARD, legendary, 1}, {Types::CARD, common, 3}},
-                                    .onReveal = [&](const auto& treasure) { revealed.push_back(treasure.key); }});
-    player.Tap("ShowAll");
-    player.WaitFor("ID_CHEST_TAP");
-    EXPECT_EQ(revealed, (std::vector{common, legendary}));
-    EXPECT_FALSE(player.Sees("ID_CHEST_SUMMARY"));
-    player.Tap("ShowAll");
-    player.WaitFor("ID_CHEST_SUMMARY");
-    EXPECT_FALSE(player.CanTap("ShowAll"));
 }
 
 TEST(Store, ClaimedCurrenciesFlyInWithoutEverShowingTooMuch)

@@ -13,12 +13,13 @@
 
 namespace Krel::UI {
 
+namespace AnimatorExtension = Tzor::Trevane::AnimatorExtension;
+
 static const Engine::ComponentClasses<TreasureRevealController> treasureRevealClasses;
 
 namespace {
 
 constexpr char CARD_INFO_CLIP[] = "Chest_CardInfo";
-constexpr char LEGENDARY_INFO_CLIP[] = "Chest_LegendaryInfo";
 constexpr char SUMMARY_CLIP[] = "Chest_SummaryIntro";
 constexpr char CARD_FLY_EFFECT[] = "ec_ui_chest_card_fly_";
 constexpr int EFFECT_VARIANTS = 6;
@@ -75,22 +76,14 @@ void TreasureRevealController::Close(Callback onScreenClosed)
 Engine::Routine TreasureRevealController::RunReveal()
 {
     co_await Engine::NextFrame();
-    if (TreasureRevealToasterController* opening = chest.Get()) {
-        opening->PlayIntroAnimation();
-        co_await WaitOrSkip([opening] { return opening->IsOpening(); }, true, [opening] { opening->SkipIntro(); });
-    }
-    SafeSetActive(showAll, steps.size() > 1);
+    if (chest)
+        co_await chest.Get()->PlayIntroAnimation();
     int remaining = static_cast<int>(steps.size());
     for (const RevealStep& step : steps) {
         if (chest)
             chest.Get()->SetDropAmount(--remaining, true);
-        if (!showsAll || IsLegendary(step.treasure)) // legendary cards are never left out
-            co_await Reveal(step);
-        else if (config.onReveal)
-            config.onReveal(step.treasure);
+        co_await Reveal(step);
     }
-    showsAll = false;
-    SafeSetActive(showAll, false);
     co_await ShowSummary();
     co_await WaitForTap();
     Close();
@@ -114,13 +107,13 @@ Engine::Routine TreasureRevealController::Reveal(RevealStep step)
         chest.Get()->PlayRevealAnimation();
 
     const bool canSkip = !IsLegendary(step.treasure);
-    if (!canSkip)
-        showsAll = false;
-    Engine::RoutineHandle running = StartRoutine(BringIn(layout, canSkip ? CARD_INFO_CLIP : LEGENDARY_INFO_CLIP));
+    Engine::RoutineHandle running = StartRoutine(BringIn(layout));
     const std::function<bool()> isRunning = [&running] { return running.IsRunning(); };
     co_await WaitOrSkip(isRunning, canSkip, [this, &running, layout] {
         running.Stop();
-        FinishClip(CARD_INFO_CLIP);
+        animation.Get()->Stop();
+        if (const Engine::ClipState* info = animation.Get()->State(CARD_INFO_CLIP))
+            AnimatorExtension::SampleAtTime(animation.Get(), CARD_INFO_CLIP, info->Length());
         layout->SkipIntro();
     });
     if (config.onReveal)
@@ -132,9 +125,9 @@ Engine::Routine TreasureRevealController::Reveal(RevealStep step)
     layout->AnimateOut();
 }
 
-Engine::Routine TreasureRevealController::BringIn(Engine::Handle<TreasureRevealLayoutBase> layout, const char* clip)
+Engine::Routine TreasureRevealController::BringIn(Engine::Handle<TreasureRevealLayoutBase> layout)
 {
-    animation.Get()->Replay(clip);
+    animation.Get()->Replay(CARD_INFO_CLIP);
     co_await Engine::Seconds(flightSeconds);
     if (layout)
         layout.Get()->AnimateIn();
@@ -166,11 +159,9 @@ Engine::Routine TreasureRevealController::ShowSummary()
     }
 
     AudioManager::PlayIdFromAudioBank("ui_cardfly");
-    animation.Get()->Replay(SUMMARY_CLIP);
     if (chest)
         chest.Get()->PlayOutroAnimation();
-    co_await WaitOrSkip([this] { return animation.Get()->IsPlaying(SUMMARY_CLIP); }, true,
-                        [this] { FinishClip(SUMMARY_CLIP); });
+    co_await AnimatorExtension::PlayWithCallback(animation, SUMMARY_CLIP);
 }
 
 // Waits until `isRunning` returns false. If `canSkip` is true, a tap calls `skip` and ends the wait. Earlier taps don't
@@ -178,7 +169,7 @@ Engine::Routine TreasureRevealController::ShowSummary()
 Engine::Routine TreasureRevealController::WaitOrSkip(std::function<bool()> isRunning, bool canSkip, Callback skip)
 {
     for (screenTapped = false; isRunning(); co_await Engine::NextFrame())
-        if ((std::exchange(screenTapped, false) || showsAll) && canSkip) {
+        if (std::exchange(screenTapped, false) && canSkip) {
             skip();
             break;
         }
@@ -187,16 +178,9 @@ Engine::Routine TreasureRevealController::WaitOrSkip(std::function<bool()> isRun
 Engine::Routine TreasureRevealController::WaitForTap()
 {
     SafeSetActive(hint, true);
-    for (screenTapped = false; !screenTapped && !showsAll;)
+    for (screenTapped = false; !screenTapped;)
         co_await Engine::NextFrame();
     SafeSetActive(hint, false);
-}
-
-void TreasureRevealController::FinishClip(std::string_view name)
-{
-    animation.Get()->Stop();
-    if (const Engine::ClipState* clip = animation.Get()->State(name))
-        Tzor::Trevane::AnimatorExtension::SampleAtTime(animation.Get(), name, clip->Length());
 }
 
 } // namespace Krel::UI

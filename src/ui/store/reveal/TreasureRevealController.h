@@ -1,6 +1,7 @@
 #pragma once
 // The opening of a chest: it drops in, gives its treasures one by one, and ends with all of them side by side. Taps
-// speed it up. It only shows what the player has already got, and closes itself:
+// shorten how a treasure comes out, unless it is a legendary card. It only shows what the player has already got, and
+// closes itself:
 //
 //     TreasureRevealController::Open({.treasures = drops, .chestId = product.id});
 //
@@ -21,7 +22,6 @@ public:
 
     void Init(TreasureRevealConfig newConfig);
     void OnTapScreen() { screenTapped = true; }
-    void OnClickShowAll() { showsAll = true; } // skips to the next legendary card, or else to the summary
 
     // Both call the config's onComplete, even if other code closes the window, so that nobody waits for ever.
     void Close() override { Close({}); }
@@ -38,22 +38,19 @@ public:
         f("flightSeconds", &TreasureRevealController::flightSeconds);
         f("cardFlyFX", &TreasureRevealController::cardFlyFX);
         f("hint", &TreasureRevealController::hint);
-        f("showAll", &TreasureRevealController::showAll);
         f("tournamentGroup", &TreasureRevealController::tournamentGroup);
         f("tournamentWins", &TreasureRevealController::tournamentWins);
         f("tournamentName", &TreasureRevealController::tournamentName);
         f.Method("OnTapScreen", &TreasureRevealController::OnTapScreen);
-        f.Method("OnClickShowAll", &TreasureRevealController::OnClickShowAll);
     }
 
 private:
     Engine::Routine RunReveal();
     Engine::Routine Reveal(RevealStep step);
-    Engine::Routine BringIn(Engine::Handle<TreasureRevealLayoutBase> layout, const char* clip);
+    Engine::Routine BringIn(Engine::Handle<TreasureRevealLayoutBase> layout);
     Engine::Routine ShowSummary();
     Engine::Routine WaitForTap();
     Engine::Routine WaitOrSkip(std::function<bool()> isRunning, bool canSkip, Callback skip);
-    void FinishClip(std::string_view name);
 
     // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::ClipPlayer> animation;
@@ -63,8 +60,7 @@ private:
     std::vector<Engine::Handle<Engine::Image>> rarityImages; // images that take the colour of the treasure's rarity
     float flightSeconds = 0.5f;                              // seconds from the chest to the treasure's place
     Engine::Handle<UIFXController> cardFlyFX;
-    Engine::Handle<Engine::SceneObject> hint;    // shown while the window waits for a tap
-    Engine::Handle<Engine::SceneObject> showAll; // the button "show all", only shown if there are several treasures
+    Engine::Handle<Engine::SceneObject> hint; // shown while the window waits for a tap
     Engine::Handle<Engine::SceneObject> tournamentGroup;
     Engine::Handle<Engine::Label> tournamentWins;
     Engine::Handle<Engine::Label> tournamentName;
@@ -73,7 +69,6 @@ private:
     std::vector<RevealStep> steps;
     Engine::Handle<TreasureRevealToasterController> chest; // null if its template is missing
     bool screenTapped = false;
-    bool showsAll = false;
 };
 
 } // namespace Krel::UI

@@ -60,21 +60,9 @@ std::string TreasureRevealToasterController::OpeningClip() const
     return fmt::format("Toaster{:02}_Opening", number);
 }
 
-void TreasureRevealToasterController::PlayIntroAnimation()
+Engine::Routine TreasureRevealToasterController::PlayIntroAnimation()
 {
-    animation.Get()->Replay(OpeningClip());
-}
-
-bool TreasureRevealToasterController::IsOpening() const
-{
-    return animation.Get()->IsPlaying(OpeningClip());
-}
-
-void TreasureRevealToasterController::SkipIntro()
-{
-    animation.Get()->Stop();
-    if (const Engine::ClipState* opening = animation.Get()->State(OpeningClip()))
-        Tzor::Trevane::AnimatorExtension::SampleAtTime(animation.Get(), opening->name, opening->Length());
+    return Tzor::Trevane::AnimatorExtension::PlayWithCallback(animation, OpeningClip());
 }
 
 void TreasureRevealToasterController::PlayRevealAnimation()

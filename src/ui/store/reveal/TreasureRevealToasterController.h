@@ -15,10 +15,8 @@ public:
     // Null if the template is missing.
     static TreasureRevealToasterController* Create(std::string_view chestId, Engine::SceneObject* parent);
 
-    void PlayIntroAnimation(); // the chest drops in and bursts open
-    bool IsOpening() const;
-    void SkipIntro();
-    void PlayRevealAnimation(); // one treasure comes out
+    Engine::Routine PlayIntroAnimation(); // the chest drops in and bursts open
+    void PlayRevealAnimation();           // one treasure comes out
     void PlayOutroAnimation();
     void SetDropAmount(int count, bool pulse);
 

@@ -63,8 +63,6 @@ bool ShowTreasureCard(Engine::SceneObject* container, const TreasureConfig& trea
     else
         config.SetLabel(IsNewTreasure(treasure) ? Localize("ID_CARD_SLOT_UNLOCKED") : amount);
     view->SetConfig(config);
-    if (inSummary && IsNewTreasure(treasure))
-        UIPrefabsManager::Load("Krel/2.0_MainHub/ChestNewBadge", container);
     return true;
 }
 
@@ -151,17 +149,8 @@ void TreasureRevealLayoutCard::Init(const RevealStep& newStep)
     typeText.Get()->SetText(
         Localize("ID_CARD_RARITY_FORMAT", {UICardUtility::GetLocalizedRarity(static_cast<RarityTypes>(rarity))}));
     typeText.Get()->SetColor(::UI::UIColorsHelper::GetRarityColor(rarity).textColor);
-    if (IsLegendary(step.treasure))
-        Tzor::Trevane::AnimatorExtension::SampleAtTime(animation.Get(), "ChestOpeningLayoutLegendary", 0);
     levelText.Get()->SetText(UICardUtility::LevelText(progress.level));
     ShowDuplicates(step.startCount);
-}
-
-void TreasureRevealLayoutCard::Land()
-{
-    TreasureRevealLayoutBase::Land();
-    if (IsNewTreasure(step.treasure) || IsLegendary(step.treasure))
-        celebration.Get()->PlayEC();
 }
 
 void TreasureRevealLayoutCard::ShowDuplicates(int amount)

@@ -51,8 +51,6 @@ public:
 
 protected:
     virtual Engine::Routine PlayAnimation() = 0;
-    virtual void Land(); // plays light and sound when the treasure comes into view
-
     void ShowAmount(int amount);
 
     RevealStep step;
@@ -61,6 +59,8 @@ protected:
     float countSeconds = 1;
 
 private:
+    void Land(); // plays light and sound when the treasure comes into view
+
     Engine::Handle<Engine::Label> nameText;
     Engine::Handle<Engine::Label> amountText;
     Engine::Handle<Engine::SceneObject> cardContainer;
@@ -85,12 +85,10 @@ public:
         f("maxStack", &TreasureRevealLayoutCard::maxStack);
         f("currencyContainer", &TreasureRevealLayoutCard::currencyContainer);
         f("convertedText", &TreasureRevealLayoutCard::convertedText);
-        f("celebration", &TreasureRevealLayoutCard::celebration);
     }
 
 private:
     Engine::Routine PlayAnimation() override;
-    void Land() override;
     void ShowDuplicates(int amount);
     void ShowConversion();
 
@@ -99,7 +97,6 @@ private:
     Engine::Handle<Engine::SceneObject> maxStack;
     Engine::Handle<Engine::SceneObject> currencyContainer;
     Engine::Handle<Engine::Label> convertedText;
-    Engine::Handle<UIFXController> celebration; // plays for a card that is new or legendary
 
     CardProgress progress;
 };
