@@ -80,8 +80,8 @@ void ChestGroupController::Refresh()
         }
         Bind(slot, i);
     }
-    // The game's last run may have ended right after a battle, before the battle's chests were shown. After a login no
-    // rewards are presented, so nothing else would show these chests.
+    // The game's last run may have ended right after a battle, before the battle's chests were shown. A login during a
+    // lesson presents no rewards, so nothing else would show these chests.
     if (!config || config->LoggingIn)
         PlayChestReceivedAnimation();
     if (filled == SLOT_COUNT)
