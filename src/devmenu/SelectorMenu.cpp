@@ -203,7 +203,6 @@ void SelectorMenu::DrawMain()
     ImGui::NewLine();
     CenterRow(1, 2 * BUTTON_WIDTH_MOD);
     if (MenuButton("KREL", true, 2 * BUTTON_WIDTH_MOD, 2)) {
-        Setup::DebugUser = username;
         SaveCurrentSelections();
         CallAfter(0, &SelectorMenu::StartKrel); // not while the menu is still being drawn
     }

@@ -13,7 +13,6 @@ struct Setup
     static inline bool FTEEnabled = false;    // the tutorial, and the locks on features and tabs
     static inline bool menuFlow = false;      // leaving a battle leads to the menu, through the loading screen
     static inline bool ReconnectMatch = true; // after a restart, return to a match that still runs
-    static inline bool AttributionReady = false;
 
     // The ways in which developers start the game.
     static inline bool OfflineMode = false;         // without a login; never reaches the menu
@@ -26,10 +25,8 @@ struct Setup
     static inline bool ForceHTTP = false;     // no socket
     static inline bool ForceSocketIO = false; // no login before the socket is open
     static inline std::string DebugLocale;    // replaces the device's language
-    static inline std::string DebugUser;
     static inline bool ShowAllQuests = false; // shows quests whatever their prerequisites are
     static inline bool ServerDebugSlowAndErrorsEnabled = false;
-    static inline bool mainGame = false;
 
     // These three belong to the start menu's choice of a server.
     static inline bool inactiveEnvironment = false;

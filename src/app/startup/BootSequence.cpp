@@ -29,7 +29,6 @@
 #include "net/client/ClientManager.h"
 #include "net/ports/Attribution.h"
 #include "phone/AuthenticationManager.h"
-#include "phone/KeyManager.h"
 #include "phone/MoviePlayer.h"
 #include "phone/PlatformHelper.h"
 #include "phone/downloads/DownloadObbOriginal.h"
@@ -181,9 +180,8 @@ Engine::Routine BootSequence::BeginSetup()
     if (!HasRoomToRun())
         co_return;
 
-    Engine::Port<Attribution>::Get().Start([] { Setup::AttributionReady = true; });
+    Engine::Port<Attribution>::Get().Start();
     Engine::Port<Attribution>::Get().Track(Attribution::Milestone::LAUNCH);
-    KeyManager::Initialize();
     AddGameManagers(Object());
     CheckOfflineConsent();
 }

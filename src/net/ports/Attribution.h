@@ -25,8 +25,7 @@ public:
 
     virtual ~Attribution() = default;
 
-    // Calls back whenever the service has learnt where the installation came from, which may be never.
-    virtual void Start(std::function<void()> /*onAttributed*/) {}
+    virtual void Start() {}
     virtual void Track(Milestone /*milestone*/, const std::map<std::string, std::string>& /*parameters*/ = {}) {}
 
     // Answers once the service knows where the installation came from, or with nothing if that can't be found out.
