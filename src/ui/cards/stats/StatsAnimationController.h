@@ -16,7 +16,6 @@ public:
     // calls back immediately. The callback may be empty.
     void AnimateStatList(Widgets widgets, bool sequence, Callback onComplete = {});
 
-    std::string SkipId() const override { return Object().name; }
     bool IsPlaying() const override { return playing.IsRunning(); }
     void Skip() override; // goes on to the next line, and speeds up all that follow
 

@@ -16,11 +16,6 @@ Engine::ClipState* ClipEntry(const Engine::SceneObject& object, int index)
 
 } // namespace
 
-std::string SkippableAnimation::SkipId() const
-{
-    return Object().name;
-}
-
 bool SkippableAnimation::IsPlaying() const
 {
     const auto* player = Object().Get<Engine::ClipPlayer>();

@@ -13,7 +13,6 @@ public:
 
     virtual ~ISkippable() = default;
 
-    virtual std::string SkipId() const = 0; // lets a screen hurry only some of its sequences; no screen does so yet
     virtual bool IsPlaying() const = 0;
     virtual void Skip() = 0;
 };
@@ -22,7 +21,6 @@ public:
 class SkippableAnimation : public Engine::Component, public ISkippable
 {
 public:
-    std::string SkipId() const override;
     bool IsPlaying() const override;
     void Skip() override;
 

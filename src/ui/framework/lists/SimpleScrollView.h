@@ -45,7 +45,6 @@ public:
     float GetCoordinate(glm::vec2 vector) const { return vector[direction]; }
     void SetAnchoredPosition(float coordinate); // puts the content at this coordinate along the list
 
-    std::string SkipId() const override { return Object().name; }
     bool IsPlaying() const override { return gliding.IsRunning(); }
     void Skip() override { isHurried = true; }
 

@@ -31,7 +31,6 @@ public:
     Engine::Routine AnimateWithTextRoutine(int current, int target, int max, Callback onComplete = {},
                                            float seconds = 0);
 
-    std::string SkipId() const override { return Object().name; }
     bool IsPlaying() const override { return isPlaying; }
     void Skip() override { skip = true; }
 

@@ -16,7 +16,6 @@ public:
     void SetStarRating(int count, Callback callback = {});
     void ToggleStars(bool on); // shows or hides the objects of all stars
 
-    std::string SkipId() const override { return Object().name; }
     bool IsPlaying() const override { return revealing.IsRunning(); }
     void Skip() override { isHurried = true; } // reveals the remaining stars faster
 
