@@ -1,18 +1,19 @@
 #include "extras/fx/AsyncPreload.h"
 
+#include "engine/time/Awaited.h"
 #include "fx/FXManager.h"
 
 using namespace Engine;
 
 Routine PreloadFXAsync(std::string id)
 {
-    const Operation loading;
+    const Engine::Awaited<> loading;
     const auto arrived = std::make_shared<std::shared_ptr<Asset>>();
     Tzor::AssetManager::Instance().LoadAsset(
         fmt::format("fx_bundle/EC/{}.prefab", id),
         [loading, arrived](std::shared_ptr<Asset> asset) {
             *arrived = std::move(asset);
-            loading.Finish();
+            loading();
         },
         Tzor::AssetStorage::TEMPORARY);
     co_await loading;

@@ -1,4 +1,5 @@
 #include "SceneTest.h"
+#include "engine/time/Awaited.h"
 
 #include <stdexcept>
 
@@ -53,7 +54,7 @@ Routine Catching(std::string* events)
     }
 }
 
-Routine After(std::string* events, RoutineHandle other, Operation operation)
+Routine After(std::string* events, RoutineHandle other, Engine::Awaited<> operation)
 {
     co_await other;
     *events += "other ";
@@ -140,13 +141,13 @@ TEST_F(RoutineTest, FailuresReachWhoAwaitsOrTheLog)
 TEST_F(RoutineTest, WaitsForOthersAlsoIfTheyAreStopped)
 {
     const RoutineHandle other = actor.StartRoutine(Note(&events, "a", Seconds(100)));
-    const Operation operation;
+    const Engine::Awaited<> operation;
     actor.StartRoutine(After(&events, other, operation));
     TakeEvents();
     EXPECT_EQ(Step(), "");
     other.Stop();
     EXPECT_EQ(Step(), "~ other ");
-    operation.Finish();
+    operation();
     EXPECT_EQ(Step(), "operation ");
     actor.StartRoutine(After(&events, other, operation));
     EXPECT_EQ(TakeEvents(), "other operation ") << "what is over isn't waited for";

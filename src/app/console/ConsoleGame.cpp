@@ -7,11 +7,11 @@
 #include "data/player/SelectedDeck.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/World.h"
+#include "engine/time/Awaited.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"
-#include "net/requests/Awaited.h"
 
 #include <cstdio>
 #include <fstream>
@@ -84,7 +84,7 @@ Engine::Routine ConsoleGame::Run()
     const Model::User* user = ClientManager::Instance().User();
     Tell(fmt::format("signed in as {}", user ? user->nickname.value_or("") : ""));
 
-    Awaited<std::optional<KrelData>> running;
+    Engine::Awaited<std::optional<KrelData>> running;
     FindRunningMatch(running);
     if (const auto [record] = co_await running; record) {
         Tell("back in the match that was running");
@@ -92,7 +92,7 @@ Engine::Routine ConsoleGame::Run()
         co_return;
     }
 
-    Awaited<Error, FoundMatch> found;
+    Engine::Awaited<Error, FoundMatch> found;
     if (battleSpeed == 1) {
         Tell("looking for an opponent");
         RequestMatch(found);

@@ -10,6 +10,7 @@
 #include "engine/ports/Analytics.h"
 #include "engine/ports/SocialNetwork.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 #include "foundation/AnalyticsNames.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/Neighbour.h"
@@ -18,7 +19,6 @@
 #include "modes/ITutorial.h"
 #include "net/client/ClientManager.h"
 #include "net/ports/Attribution.h"
-#include "net/requests/Awaited.h"
 #include "net/services/GiftService.h"
 #include "net/services/UserService.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -153,10 +153,10 @@ Engine::Routine KrelMenuMode::OnLoad()
     LoadingScreenManager::Instance().Progress();
 
     // Goes on even if the scenery can't be loaded, since the hub works without it.
-    Awaited<bool> loaded;
+    Engine::Awaited<bool> loaded;
     Tzor::AssetManager::Instance().LoadScene("MainMenu_Bundle/MainMenu", loaded);
     co_await loaded;
-    Awaited<> caughtUp;
+    Engine::Awaited<> caughtUp;
     Neighbour<ITutorial>().CatchUp(caughtUp);
     co_await caughtUp;
     Neighbour<ITutorial>().CheckAndStartSequence("fte_hub", true);
@@ -173,7 +173,7 @@ Engine::Routine KrelMenuMode::OnLoad()
     if (!Neighbour<ITutorial>().InTutorial())
         ReportTutorialComplete();
 
-    Awaited<> titleGone;
+    Engine::Awaited<> titleGone;
     ::UI::TitleScreenController::FadeOut(titleGone);
     co_await titleGone;
 }

@@ -10,13 +10,13 @@
 #include "battle/game/MatchService.h"
 #include "engine/device/Screen.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 #include "foundation/IClientDisplay.h"
 #include "foundation/Neighbour.h"
 #include "fx/FXManager.h"
 #include "modes/GameModeManager.h"
 #include "modes/ITutorial.h"
 #include "modes/MenuMode.h"
-#include "net/requests/Awaited.h"
 #include "render/profiles/RenderProfileManager.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
 #include "ui/framework/materials/UIPostEffectsController.h"
@@ -24,7 +24,6 @@
 
 namespace Krel {
 
-using Tzor::Client::Awaited;
 using Tzor::Client::Neighbour;
 
 namespace {
@@ -63,7 +62,7 @@ class KrelMode : public Tzor::Trevane::GameMode
     {
         LoadingScreenManager& loading = LoadingScreenManager::Instance();
         FXManager::Instance().PurgeActiveFX();
-        Awaited<> overlayGone;
+        Engine::Awaited<> overlayGone;
         loading.KillOverlay(overlayGone);
         co_await overlayGone;
         loading.Progress();
@@ -77,7 +76,7 @@ class KrelMode : public Tzor::Trevane::GameMode
         UnitObjectRefManager::Instance().Initialize(record.player.cards, record.opponent.cards);
 
         // A match on a level that this client doesn't know is played on the first level.
-        Awaited<bool> loaded;
+        Engine::Awaited<bool> loaded;
         Tzor::AssetManager::Instance().LoadScene(LevelInfoList::Instance().GetLevel(record.levelId).assetPath, loaded);
         const auto [hasLevel] = co_await loaded;
         if (!hasLevel)

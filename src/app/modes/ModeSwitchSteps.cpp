@@ -1,9 +1,9 @@
 #include "app/modes/ModeSwitchSteps.h"
 
+#include "engine/time/Awaited.h"
 #include "foundation/ServiceLocator.h"
 #include "fx/FXManager.h"
 #include "graphics/images/AtlasPage.h"
-#include "net/requests/Awaited.h"
 #include "render/profiles/RenderProfileManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 
@@ -46,7 +46,7 @@ void ModeSwitchSteps::SetUpScene()
 
 Engine::Routine ScreenCovered()
 {
-    Client::Awaited<> covered;
+    Engine::Awaited<> covered;
     Krel::UI::WindowsManager::FadeOut(covered);
     co_await covered;
 }

@@ -6,9 +6,9 @@
 #include "assets/AssetManager.h"
 #include "audio/AudioManager.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 #include "modes/GameMode.h"
 #include "modes/GameModeManager.h"
-#include "net/requests/Awaited.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 namespace Tzor::Trevane {
@@ -31,7 +31,7 @@ class ProtoMode : public GameMode
 
     Engine::Routine OnLoad() override
     {
-        Client::Awaited<bool> loaded;
+        Engine::Awaited<bool> loaded;
         AssetManager::Instance().LoadScene("MainMenu_Bundle/MainMenu", loaded);
         co_await loaded;
         if (AudioManager* audio = AudioManager::Existing()) {
@@ -42,11 +42,11 @@ class ProtoMode : public GameMode
 
     Engine::Routine FadeIn() override
     {
-        const Engine::Operation fading;
+        const Engine::Awaited<> fading;
         if (UsesFader())
-            Krel::UI::WindowsManager::FadeIn([fading] { fading.Finish(); });
+            Krel::UI::WindowsManager::FadeIn(fading);
         else
-            fading.Finish();
+            fading();
         co_await Engine::NextFrame();
         co_await fading;
     }

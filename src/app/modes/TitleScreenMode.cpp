@@ -2,8 +2,8 @@
 
 #include "engine/device/Screen.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 #include "modes/GameModeManager.h"
-#include "net/requests/Awaited.h"
 #include "render/profiles/ResolutionManager.h"
 #include "ui/framework/loading/TitleScreenController.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -41,7 +41,7 @@ private:
 
     Engine::Routine FadeIn() override
     {
-        Client::Awaited<> uncovered;
+        Engine::Awaited<> uncovered;
         Krel::UI::WindowsManager::FadeIn(uncovered);
         co_await uncovered;
     }

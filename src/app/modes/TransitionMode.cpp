@@ -3,7 +3,7 @@
 #include "app/modes/ModeSwitchSteps.h"
 #include "assets/AssetManager.h"
 #include "engine/scene/ComponentClass.h"
-#include "net/requests/Awaited.h"
+#include "engine/time/Awaited.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 namespace Tzor::Trevane {
@@ -14,7 +14,7 @@ class TransitionMode : public GameMode
 
     Engine::Routine OnLoad() override
     {
-        Client::Awaited<bool> loaded;
+        Engine::Awaited<bool> loaded;
         AssetManager::Instance().LoadScene("Transition_Bundle/Transition", loaded);
         co_await loaded;
     }

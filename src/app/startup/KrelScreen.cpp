@@ -8,6 +8,7 @@
 #include "engine/Port.h"
 #include "engine/ports/Analytics.h"
 #include "engine/scene/World.h"
+#include "engine/time/Awaited.h"
 #include "foundation/AnalyticsNames.h"
 #include "foundation/Neighbour.h"
 #include "foundation/Setup.h"
@@ -17,7 +18,6 @@
 #include "modes/MenuMode.h"
 #include "net/client/ClientManager.h"
 #include "net/ports/Attribution.h"
-#include "net/requests/Awaited.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
 #include "ui/framework/loading/TitleScreenController.h"
 
@@ -29,7 +29,7 @@ using Tzor::Trevane::GameModeType;
 
 namespace {
 
-using AwaitedMatch = Awaited<Error, std::optional<Model::KrelMatchFoundResponse>>;
+using AwaitedMatch = Engine::Awaited<Error, std::optional<Model::KrelMatchFoundResponse>>;
 
 void EnterMenu(std::shared_ptr<Model::KrelData> record)
 {
@@ -70,7 +70,7 @@ void KrelScreen::OpenDebug(std::vector<std::string> levelIds)
 
 Engine::Routine KrelScreen::RejoinOrEnter()
 {
-    Awaited<std::optional<Model::KrelData>> running;
+    Engine::Awaited<std::optional<Model::KrelData>> running;
     if (AutoConnect)
         FindRunningMatch(running);
     else

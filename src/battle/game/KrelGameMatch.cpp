@@ -6,6 +6,7 @@
 #include "battle/game/KrelGame.h"
 #include "battle/game/MatchService.h"
 #include "data/gamedata/Gamedata.h"
+#include "engine/time/Awaited.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/Neighbour.h"
 #include "foundation/RandomUtility.h"
@@ -222,12 +223,12 @@ Engine::Routine KrelGame::SendMatchComplete()
                              .gameData = SerializedGameData(),
                              .endType = {},
                              .state = simulation->CurrentState()};
-    const Engine::Operation answer;
+    const Engine::Awaited<> answer;
     MatchService().SendMatchComplete(report, [living = Engine::Handle<KrelGame>(this), answer](
                                                  const Error& error, const Model::PVPMatchCompleteResponse& response) {
         if (living && !error)
             living.Get()->matchResponse = std::make_shared<Model::PVPMatchCompleteResponse>(response);
-        answer.Finish();
+        answer();
     });
     co_await answer;
     if (matchResponse && GameResult() == GameResults::PLAYER_WIN)

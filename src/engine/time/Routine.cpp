@@ -79,11 +79,6 @@ Wait operator co_await(RoutineHandle routine)
     return Wait::IfNot([routine = std::move(routine)] { return !routine.IsRunning(); });
 }
 
-Wait operator co_await(Operation operation)
-{
-    return Wait::IfNot([operation = std::move(operation)] { return operation.IsFinished(); });
-}
-
 bool RoutineHandle::IsRunning() const
 {
     const auto living = run.lock();

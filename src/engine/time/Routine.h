@@ -17,7 +17,6 @@
 // A routine's parameters are taken by value, since the caller's variables are gone after the first wait. For the same
 // reason a capturing lambda can't be one.
 
-#include <atomic>
 #include <coroutine>
 #include <cstdint>
 #include <exception>
@@ -116,23 +115,6 @@ Wait Seconds(double gameTime);               // in scaled time; ends in the next
 Wait RealSeconds(double realTime);           // goes on while the game is paused
 Wait Until(std::function<bool()> condition); // checked once a frame, from the next one on
 
-// Something that goes on elsewhere, such as a download, and whose end a routine awaits. Copies stand for the same
-// operation; the code that carries it out calls Finish, on any thread.
-//
-//     Operation loading;
-//     assets.Load(path, [loading](auto...) { loading.Finish(); });
-//     co_await loading;
-class Operation
-{
-public:
-    Operation() : finished(std::make_shared<std::atomic<bool>>(false)) {}
-    void Finish() const { *finished = true; }
-    bool IsFinished() const { return *finished; }
-
-private:
-    std::shared_ptr<std::atomic<bool>> finished;
-};
-
 // A started routine. Dropping the handle changes nothing.
 class RoutineHandle
 {
@@ -147,9 +129,7 @@ private:
     std::weak_ptr<RoutineRun> run;
 };
 
-// These wait until the routine has ended or been stopped, or the operation has finished. They don't wait if that has
-// already happened.
+// Waits until the routine has ended or been stopped, and not at all if that has already happened.
 Wait operator co_await(RoutineHandle routine);
-Wait operator co_await(Operation operation);
 
 } // namespace Engine

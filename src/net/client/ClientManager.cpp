@@ -3,6 +3,7 @@
 #include "engine/Port.h"
 #include "engine/ports/SocialNetwork.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/time/Awaited.h"
 #include "engine/time/Clock.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/Neighbour.h"
@@ -17,7 +18,6 @@
 #include "net/neighbours/IBattle.h"
 #include "net/neighbours/IChat.h"
 #include "net/neighbours/IGameMode.h"
-#include "net/requests/Awaited.h"
 #include "net/services/SessionService.h"
 #include "net/telemetry/TelemetryManager.h"
 #include "net/transport/Client.h"
@@ -237,7 +237,7 @@ void ClientManager::StartHeartbeatCoroutine()
 Engine::Routine ClientManager::Heartbeats()
 {
     while (User()) {
-        Awaited<Error> answer;
+        Engine::Awaited<Error> answer;
         Get<SessionService>().HeartbeatCall(answer);
         co_await answer;
         co_await Engine::Seconds(Gamedata::ConstantWrapper().GetHeartbeatTimeout());

@@ -4,6 +4,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/ports/Analytics.h"
 #include "engine/ports/Device.h"
+#include "engine/time/Awaited.h"
 #include "foundation/AnalyticsNames.h"
 #include "foundation/IClientDisplay.h"
 #include "net/client/BuildInfo.h"
@@ -16,7 +17,6 @@
 #include "net/neighbours/IProducts.h"
 #include "net/neighbours/IQuests.h"
 #include "net/neighbours/ISettings.h"
-#include "net/requests/Awaited.h"
 #include "net/requests/LoadingScope.h"
 #include "net/services/AchievementService.h"
 #include "net/services/GiftService.h"
@@ -37,7 +37,7 @@ Engine::Routine BootDownloads::Run()
     {
         const LoadingScope loading;
         Neighbour<IProducts>().ResetIAPCallback();
-        Awaited<Error> products;
+        Engine::Awaited<Error> products;
         Neighbour<IProducts>().GetProductsAndPrismShop(products);
         co_await products; // an error is ignored: the game can do without a store
     }
@@ -50,7 +50,7 @@ Engine::Routine BootDownloads::Await(const char* title, Step step)
         co_return;
     Neighbour<IClientDisplay>().AppendLoginLog(title);
     std::optional<LoadingScope> loading(std::in_place);
-    Awaited<Error> answer;
+    Engine::Awaited<Error> answer;
     step(answer);
     const auto [error] = co_await answer;
     loading.reset();

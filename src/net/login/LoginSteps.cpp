@@ -3,6 +3,7 @@
 #include "engine/Port.h"
 #include "engine/ports/Device.h"
 #include "engine/ports/SocialNetwork.h"
+#include "engine/time/Awaited.h"
 #include "engine/time/Clock.h"
 #include "foundation/IClientDisplay.h"
 #include "foundation/storage/EncryptedPlayerPrefs.h"
@@ -16,7 +17,6 @@
 #include "net/neighbours/IGameMode.h"
 #include "net/neighbours/IProducts.h"
 #include "net/ports/Attribution.h"
-#include "net/requests/Awaited.h"
 #include "net/requests/LoadingScope.h"
 #include "net/services/UserService.h"
 #include "net/telemetry/TelemetryManager.h"
@@ -26,7 +26,7 @@ namespace Tzor::Client {
 
 namespace {
 
-using AwaitedUser = Awaited<Error, std::optional<Model::User>>;
+using AwaitedUser = Engine::Awaited<Error, std::optional<Model::User>>;
 
 // A failed login by access token is repeated in silence. Only every third failure in a row is shown to the player.
 constexpr int MAX_TOKEN_FAILURES = 3;
@@ -100,7 +100,7 @@ Engine::Routine LoginSteps::Run()
 Engine::Routine LoginSteps::ConnectToServer()
 {
     std::optional<LoadingScope> loading(std::in_place);
-    Awaited<std::string> found;
+    Engine::Awaited<std::string> found;
     ServerFinder finder(manager.Network(), manager.Http());
     finder.Find(manager.addresses, Engine::Port<Engine::Device>::Get().Platform(), found);
     const auto [address] = co_await found;
@@ -114,7 +114,7 @@ Engine::Routine LoginSteps::SignIn()
 {
     Trace("AuthenticationManager.Instance.Authenticate Starting");
     const LoadingScope loading;
-    Awaited<bool> answer;
+    Engine::Awaited<bool> answer;
     Neighbour<IAuthentication>().Authenticate(answer, false);
     const auto [isSignedIn] = co_await answer;
     Trace(fmt::format("AuthenticationManager.Instance.Authenticate Callback with result {}",
@@ -188,7 +188,7 @@ Engine::Routine LoginSteps::GuestAccount()
 Engine::Routine LoginSteps::CreateGuestAccount()
 {
     const LoadingScope loading;
-    Awaited<Error, std::string> guest;
+    Engine::Awaited<Error, std::string> guest;
     manager.Get<UserService>().CreateGuestAccount(guest);
     const auto [error, token] = co_await guest;
     if (error || token.empty())
@@ -200,7 +200,7 @@ Engine::Routine LoginSteps::CreateGuestAccount()
 Engine::Routine LoginSteps::SocialLogin(std::function<void(const std::string& error)> callback)
 {
     std::optional<LoadingScope> loading(std::in_place);
-    Awaited<std::string, std::string> credentials;
+    Engine::Awaited<std::string, std::string> credentials;
     SocialAccount::GetFacebookCredentials([=](const std::string& error, const std::string& token) {
         const std::string failure = error.find("Cancel") == std::string::npos ? error : "Cancel";
         callback(failure); // called even if another login has begun meanwhile
@@ -247,11 +247,11 @@ Engine::Routine LoginSteps::AskForConsent()
     if (!Neighbour<IGameMode>().HasConsent()) {
         if (!manager.User() || !manager.User()->requireConsent)
             co_return;
-        Awaited<> accepted;
+        Engine::Awaited<> accepted;
         Neighbour<IClientDisplay>().AskForConsent(accepted);
         co_await accepted;
     }
-    Awaited<Error> given;
+    Engine::Awaited<Error> given;
     manager.Get<UserService>().GiveConsent(given);
     co_await given; // the login goes on even if this request fails
 }
@@ -269,7 +269,7 @@ Engine::Routine LoginSteps::CheckIAB()
 Engine::Routine LoginSteps::ListenForAdjust()
 {
     co_await Engine::Until([this] { return manager.IsClientReady(); });
-    Awaited<std::optional<Model::InstallAttribution>> answer;
+    Engine::Awaited<std::optional<Model::InstallAttribution>> answer;
     Engine::Port<Attribution>::Get().Get(answer);
     const auto [attribution] = co_await answer;
     if (attribution)

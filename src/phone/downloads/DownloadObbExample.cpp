@@ -5,13 +5,15 @@
 #include "engine/device/Screen.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
+#include "engine/time/Awaited.h"
 #include "net/client/BuildInfo.h"
 #include "net/client/ClientManager.h"
-#include "net/requests/Awaited.h"
 #include "net/transport/HttpClient.h"
 #include "phone/Phone.h"
 #include "phone/PlatformHelper.h"
 #include "phone/downloads/FileTransfer.h"
+
+#include <future>
 
 namespace {
 
@@ -99,7 +101,7 @@ Engine::Routine DownloadObbExample::ValidateDLC(bool firstTime, std::function<vo
 
     std::optional<ManifestInfo> manifest;
     for (int tries = firstTime ? 1 : MAX_FAILURES; !manifest && tries > 0; --tries) {
-        Tzor::Client::Awaited<HttpResult> answer;
+        Engine::Awaited<HttpResult> answer;
         ClientManager::Instance().Http().Send({.url = BaseAddress() + "/DLCManifest.json"}, answer);
         const auto [result] = co_await answer;
         manifest = ManifestOf(result);
@@ -162,15 +164,15 @@ Engine::Routine DownloadObbExample::GetDLC()
         TellBootScreen("UpdateOverallDownloadStatus", static_cast<int>(filesDone), static_cast<int>(requested->size()));
     };
     for (report(); filesDone < requested->size(); ++filesDone, report()) {
-        const Engine::Operation transfer;
-        const auto isStored = std::make_shared<std::atomic<bool>>(false);
-        worker = std::jthread([transfer, isStored, mirror = Mirror(), address = BaseAddress(),
-                               entry = (*requested)[filesDone], &progress = progressPercent](std::stop_token stop) {
-            *isStored = Fetch(mirror, address, entry, progress, stop);
-            transfer.Finish();
-        });
-        co_await transfer;
-        if (!*isStored) {
+        std::promise<bool> transfer;
+        std::future<bool> isStored = transfer.get_future();
+        worker =
+            std::jthread([transfer = std::move(transfer), mirror = Mirror(), address = BaseAddress(),
+                          entry = (*requested)[filesDone], &progress = progressPercent](std::stop_token stop) mutable {
+                transfer.set_value(Fetch(mirror, address, entry, progress, stop));
+            });
+        co_await Engine::Until([&] { return isStored.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+        if (!isStored.get()) {
             NoConnection();
             co_return;
         }

@@ -5,10 +5,10 @@
 #include "data/player/AnalyticsManager.h"
 #include "engine/Port.h"
 #include "engine/ports/Analytics.h"
+#include "engine/time/Awaited.h"
 #include "foundation/AnalyticsNames.h"
 #include "net/client/ClientManager.h"
 #include "net/ports/Attribution.h"
-#include "net/requests/Awaited.h"
 #include "net/services/ProductService.h"
 #include "store/ads/AdSettings.h"
 
@@ -140,7 +140,7 @@ Engine::Routine RewardedAds::WaitForAdRewards()
 {
     for (int attempt = 0; attempt <= ::UI::FyberUtils::MaxServerAttempts(); ++attempt) {
         co_await Engine::Seconds(::UI::FyberUtils::WaitSeconds());
-        Awaited<Error> answer;
+        Engine::Awaited<Error> answer;
         ClientManager::Instance().Get<ProductService>().IsTapdaqRewardsReady(requestProductId, answer);
         const auto [error] = co_await answer;
         if (error)

@@ -6,6 +6,7 @@
 #include "battle/game/KrelGame.h"
 #include "canvas/CanvasGroup.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsConstants.h"
@@ -293,11 +294,11 @@ void BattleHudManager::CloseBattleHud()
 Engine::Routine BattleHudManager::ShowMatchOver()
 {
     Tzor::FTE::FtueManager::StepAside(true); // no card can be played any more
-    const Engine::Operation shown;
+    const Engine::Awaited<> shown;
     auto* callout = GlobalCalloutsController::OpenCallout<MatchOverCallout>(BattleCallouts::MATCH_OVER);
     if (callout)
         callout->Init(KrelGame::Instance());
-    GlobalCalloutsController::ShowCallout(callout, [shown] { shown.Finish(); });
+    GlobalCalloutsController::ShowCallout(callout, shown);
     co_await shown;
 }
 

@@ -8,6 +8,7 @@
 #include "data/gamedata/TableLookup.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/text/Text.h"
 #include "ui/battle/BattleTypeIcon.h"
@@ -56,8 +57,8 @@ Engine::Routine BattleHudIntroBaseScreenController::PlayRoutine()
 
 Engine::Routine BattleHudIntroBaseScreenController::PlayClip(WindowAnimationController::WindowAnims clip)
 {
-    const Engine::Operation played;
-    WindowAnimator()->Play(clip, [played] { played.Finish(); });
+    const Engine::Awaited<> played;
+    WindowAnimator()->Play(clip, played);
     co_await played;
 }
 

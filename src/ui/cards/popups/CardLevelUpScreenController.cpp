@@ -4,6 +4,7 @@
 #include "data/player/CardManager.h"
 #include "engine/device/Input.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
 #include "foundation/text/Culture.h"
@@ -80,9 +81,9 @@ Engine::Routine CardLevelUpScreenController::Celebrate(CardModelPtr model, CardP
     animation.Get()->Play("CardLevelUp");
     co_await RunStage(LEVEL_UP, clipIsOver);
 
-    const Engine::Operation counting;
-    const std::function<bool()> statsAreIn = [counting] { return counting.IsFinished(); };
-    statsDisplay.Get()->AnimatsStatsIn([counting] { counting.Finish(); }, true, true, true);
+    const Engine::Awaited<> counting;
+    const std::function<bool()> statsAreIn = [counting] { return counting.IsThere(); };
+    statsDisplay.Get()->AnimatsStatsIn(counting, true, true, true);
     co_await RunStage(STATS, statsAreIn);
 
     ::UI::CountUp pause(endTimer);

@@ -1,6 +1,7 @@
 #include "ui/cards/stats/StatsAnimationController.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 
 namespace Krel::UI {
 
@@ -23,10 +24,10 @@ void StatsAnimationController::AnimateStatList(Widgets widgets, bool sequence, C
 Engine::Routine StatsAnimationController::PlayInSequence(Widgets widgets, Callback onComplete)
 {
     for (const auto& widget : widgets) {
-        const Engine::Operation intro;
+        const Engine::Awaited<> intro;
         if (widget)
-            widget.Get()->PlayIntro([intro] { intro.Finish(); });
-        while (widget && !intro.IsFinished() && !std::exchange(skip, false))
+            widget.Get()->PlayIntro(intro);
+        while (widget && !intro.IsThere() && !std::exchange(skip, false))
             co_await Engine::NextFrame();
     }
     if (onComplete)

@@ -2,6 +2,7 @@
 
 #include "engine/device/Input.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 #include "ui/framework/UIPrefabsManager.h"
 
 namespace Krel::UI {
@@ -54,14 +55,14 @@ Engine::Routine StatsDisplayController::PlayInSequence(Callback onComplete, bool
     for (const auto& widget : lines) {
         if (!widget)
             continue;
-        const Engine::Operation line;
+        const Engine::Awaited<> line;
         widget.Get()->PlayIntro([=, seconds = valueAnimateTime] {
             if (animateNumbers)
-                widget.Get()->PlayAnimateDelta([line] { line.Finish(); }, seconds);
+                widget.Get()->PlayAnimateDelta(line, seconds);
             if (!animateNumbers || !skippable)
-                line.Finish();
+                line();
         });
-        while (widget && !line.IsFinished()) {
+        while (widget && !line.IsThere()) {
             if (skippable && (Engine::Input::WasPointerPressed() || Engine::Input::IsPointerDown())) {
                 widget.Get()->StopRoutines();
                 widget.Get()->PlayAnim(StatWidgetController::Anims::IDLE_FAST);

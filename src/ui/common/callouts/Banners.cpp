@@ -2,6 +2,7 @@
 
 #include "animation/AnimatorExtension.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -89,9 +90,9 @@ Engine::Routine GlobalNotifierManager::PlayAllThatAreDue()
         }
 
         // A change of the game mode destroys the banner, which then never reports its end.
-        const Engine::Operation shown;
-        banner.Get()->PlayNotification(info, [shown] { shown.Finish(); });
-        co_await Engine::Until([this, &shown] { return shown.IsFinished() || !banner; });
+        const Engine::Awaited<> shown;
+        banner.Get()->PlayNotification(info, shown);
+        co_await Engine::Until([this, &shown] { return shown.IsThere() || !banner; });
     }
 }
 

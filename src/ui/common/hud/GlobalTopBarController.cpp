@@ -6,6 +6,7 @@
 #include "data/gamedata/Progression.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
@@ -275,20 +276,20 @@ Engine::Routine GlobalTopBarController::RunFlySequence(Engine::Handle<GlobalTopB
         hud.Get()->ToggleTopBar(true);
     }
 
-    const Engine::Operation announced, arrived, counted;
+    const Engine::Awaited<> announced, arrived, counted;
     GlobalCalloutsController::ShowCallout("+" + Tzor::Trevane::FormatNumber(gain.value),
                                           {.color = gain.color,
                                            .worldPosition = gain.origin,
                                            .path = GlobalCalloutsController::CURRENCY,
-                                           .onComplete = [announced] { announced.Finish(); }});
+                                           .onComplete = announced});
     co_await announced;
     if (bar) {
-        bar.Get()->PlayFlyFX(gain.origin, gain.type, [arrived] { arrived.Finish(); });
+        bar.Get()->PlayFlyFX(gain.origin, gain.type, arrived);
         co_await arrived;
     }
     if (bar)
-        bar.Get()->CountGain(gain, [counted] { counted.Finish(); });
-    co_await Engine::Until([&] { return counted.IsFinished() || !bar || !bar.Get()->IsActive(); });
+        bar.Get()->CountGain(gain, counted);
+    co_await Engine::Until([&] { return counted.IsThere() || !bar || !bar.Get()->IsActive(); });
 
     CallIfSet(gain.onComplete);
     co_await Engine::NextFrame(); // onComplete may begin another sequence, which must keep the bar locked

@@ -18,6 +18,7 @@
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/lists/SimpleScrollView.h"
 
+#include "engine/time/Awaited.h"
 #include "foundation/text/Text.h"
 #include "json/Json.h"
 
@@ -116,9 +117,9 @@ Engine::Routine ArenaListPopupController::PresentUnlocks()
 {
     constexpr double PAUSE = 1; // seconds
 
-    const Engine::Operation arrived;
-    ScrollToPlace(currentLeague, currentTierId, false, [arrived] { arrived.Finish(); });
-    co_await Engine::Until([&] { return arrived.IsFinished(); });
+    const Engine::Awaited<> arrived;
+    ScrollToPlace(currentLeague, currentTierId, false, arrived);
+    co_await Engine::Until([&] { return arrived.IsThere(); });
     if (presentsUnlocks) {
         const Engine::Clock& clock = Engine::Clock::Instance();
         co_await Engine::Until([&clock, end = clock.GameTime() + PAUSE] {

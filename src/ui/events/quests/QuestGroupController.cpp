@@ -5,6 +5,7 @@
 #include "data/gamedata/TableLookup.h"
 #include "data/store/Products.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
@@ -221,9 +222,9 @@ Engine::Routine QuestGroupController::FlyStars(std::function<void()> onComplete)
         AudioManager::PlayIdFromAudioBank("ui_star_fly");
 
         const UserQuest quest = *activeQuest;
-        const Engine::Operation first, last;
+        const Engine::Awaited<> first, last;
         const auto onArrival = [self = Engine::Handle(this), first] {
-            first.Finish();
+            first();
             if (self)
                 self.Get()->PlayClip(ANIM_GROUP_INCREASE);
         };
@@ -234,11 +235,11 @@ Engine::Routine QuestGroupController::FlyStars(std::function<void()> onComplete)
                                                .time = 1,
                                                .interval = INTERVAL,
                                                .onArrival = onArrival,
-                                               .onComplete = [last] { last.Finish(); }});
-        co_await Engine::Until([&] { return first.IsFinished() || last.IsFinished() || !spawner; });
+                                               .onComplete = last});
+        co_await Engine::Until([&] { return first.IsThere() || last.IsThere() || !spawner; });
         co_await questProgress.Get()->AnimateWithTextRoutine(quest.progress - delta, quest.progress, quest.total, {},
                                                              INTERVAL * static_cast<float>(count));
-        co_await Engine::Until([&] { return last.IsFinished() || !spawner; });
+        co_await Engine::Until([&] { return last.IsThere() || !spawner; });
         if (Engine::SceneObject* done = std::exchange(spawner, nullptr).Get())
             WindowsManager::RemoveFromCanvas(*done);
     }

@@ -3,6 +3,7 @@
 #include "animation/AnimatorExtension.h"
 #include "audio/AudioManager.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Culture.h"
@@ -198,8 +199,8 @@ Engine::Routine TournamentInfoController::AnimateWin()
     if (!tournament->completed)
         nextWinAnim.Get()->Replay(ANIM_NEXT_WIN);
     if (wins <= std::ssize(progressPips)) {
-        const Engine::Operation filled;
-        progressPips[wins - 1].Get()->PlayFill([filled] { filled.Finish(); });
+        const Engine::Awaited<> filled;
+        progressPips[wins - 1].Get()->PlayFill(filled);
         co_await filled;
     }
     ShowProgressText(wins);

@@ -1,6 +1,7 @@
 #include "ui/framework/loading/LoadingScreenManager.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 #include "model/match/KrelData.h"
 #include "modes/GameModeManager.h"
 #include "ui/framework/loading/LoadingScreenController.h"
@@ -87,17 +88,17 @@ void LoadingScreenManager::FadeOut(Callback callback)
 
 void LoadingScreenManager::Ask(void (UI::LoadingScreenController::*request)(Callback), Callback callback)
 {
-    const Engine::Operation answer;
+    const Engine::Awaited<> answer;
     const Engine::Handle asked = isUp && IsOpen() ? window : nullptr;
     if (asked)
-        (asked.Get()->*request)([answer] { answer.Finish(); });
+        (asked.Get()->*request)(answer);
     StartRoutine(AwaitAnswer(asked, answer, std::move(callback)));
 }
 
 Engine::Routine LoadingScreenManager::AwaitAnswer(Engine::Handle<UI::LoadingScreenController> asked,
-                                                  Engine::Operation answer, Callback callback)
+                                                  Engine::Awaited<> answer, Callback callback)
 {
-    while (asked && !answer.IsFinished())
+    while (asked && !answer.IsThere())
         co_await Engine::NextFrame();
     if (callback)
         callback();

@@ -8,6 +8,7 @@
 // manager for the whole run. Callbacks may be empty.
 
 #include "engine/scene/Singleton.h"
+#include "engine/time/Awaited.h"
 
 #include <functional>
 
@@ -53,7 +54,7 @@ public:
 private:
     // Sends a request to the window, and calls back when the window has answered or is gone.
     void Ask(void (UI::LoadingScreenController::*request)(Callback), Callback callback);
-    static Engine::Routine AwaitAnswer(Engine::Handle<UI::LoadingScreenController> asked, Engine::Operation answer,
+    static Engine::Routine AwaitAnswer(Engine::Handle<UI::LoadingScreenController> asked, Engine::Awaited<> answer,
                                        Callback callback);
     void OnCovered();
 

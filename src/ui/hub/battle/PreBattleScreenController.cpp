@@ -10,6 +10,7 @@
 #include "data/player/InventoryManager.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 #include "foundation/AnalyticsNames.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsConstants.h"
@@ -17,7 +18,6 @@
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
-#include "net/requests/Awaited.h"
 #include "tutorial/FtueManager.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/FlyingIconSpawnerController.h"
@@ -36,7 +36,6 @@
 
 namespace Krel::UI {
 
-using Tzor::Client::Awaited;
 using Tzor::Client::ClientManager;
 using Tzor::Client::Gamedata::CurrentGamedata;
 using Tzor::FTE::FtueManager;
@@ -219,7 +218,7 @@ Engine::Routine PreBattleScreenController::PresentRewards(std::function<void()> 
         const std::optional<LeagueChange> change = std::exchange(leagueChange, std::nullopt);
         TakeSnapshot();
         MarkNewUnlocks(change->highestLeague);
-        const Awaited<> closed;
+        const Engine::Awaited<> closed;
         StartLeagueUpFlow(*change, LocalPlayer::Stat().league, closed);
         co_await closed;
     }
@@ -260,7 +259,7 @@ Engine::Routine PreBattleScreenController::PresentGold()
                                                return WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0;
                                            }});
     if (const Engine::Handle bar = GlobalHudController::TopBar()) {
-        const Awaited<> arrived;
+        const Engine::Awaited<> arrived;
         bar.Get()->PlayFlyFX(origin, FXStatType::SOFT_CURRENCY, arrived);
         co_await arrived;
         bar.Get()->AnimateBarValues();
@@ -282,15 +281,14 @@ Engine::Routine PreBattleScreenController::ShowArenaList(std::optional<LeagueCha
         co_await Tzor::Trevane::AnimatorExtension::PlayWithCallback(Object().Get<Engine::ClipPlayer>(), "HUBOut");
     }
     const Engine::Handle list = OpenPopup<IArenaListPopup>();
-    const Engine::Operation closed;
-    const auto onClose = [closed] { closed.Finish(); };
+    const Engine::Awaited<> closed;
     const std::string tierId = TierIdFor(LocalPlayer::Stat().trophies);
     if (list && before)
         list.Get()->Init(before->league, league, TierIdFor(before->trophies), tierId, before->highestLeague < league,
-                         onClose);
+                         closed);
     else if (list)
-        list.Get()->Init(league, tierId, onClose);
-    co_await Engine::Until([&] { return closed.IsFinished() || !list; });
+        list.Get()->Init(league, tierId, closed);
+    co_await Engine::Until([&] { return closed.IsThere() || !list; });
     PlayPageClip("HUBIn");
     if (onComplete)
         onComplete();

@@ -1,8 +1,8 @@
 // What the hub shows by itself when the menu has faded in: after the login, and on the way back from a battle.
 
+#include "engine/time/Awaited.h"
 #include "modes/MenuMode.h"
 #include "net/client/ClientManager.h"
-#include "net/requests/Awaited.h"
 #include "net/services/GiftService.h"
 #include "store/ProductsManager.h"
 #include "tutorial/FtueManager.h"
@@ -23,7 +23,6 @@
 
 namespace Krel::UI {
 
-using Tzor::Client::Awaited;
 using Tzor::FTE::FtueManager;
 
 namespace {
@@ -36,11 +35,11 @@ Engine::Routine ShowUntilClosed(std::string path)
 
 // Waits until a popup has called back, which may be after the opening of its chest and the flight of its items. If
 // other code closes the popup, it never calls back, so the wait also ends when no popup and no loading view is left.
-Engine::Routine WaitUntilShown(Engine::Operation shown)
+Engine::Routine WaitUntilShown(Engine::Awaited<> shown)
 {
     co_await Engine::Until([&] {
         const LoadingLayerController* loading = WindowsManager::Instance()->LoadingLayer();
-        return shown.IsFinished() ||
+        return shown.IsThere() ||
                (WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0 && !(loading && loading->HasAnyView()));
     });
 }
@@ -52,9 +51,9 @@ Engine::Routine ShowSeasonRewards()
     std::ranges::reverse(gifts);
     for (const auto& gift : gifts) {
         const Engine::Handle popup = OpenPopup<ISeasonResultsPopup>();
-        const Engine::Operation shown;
+        const Engine::Awaited<> shown;
         if (popup)
-            popup.Get()->Init(gift, [shown] { shown.Finish(); });
+            popup.Get()->Init(gift, shown);
         co_await WaitUntilShown(shown);
     }
 }
@@ -63,10 +62,8 @@ Engine::Routine ShowSeasonRewards()
 Engine::Routine ShowLatePurchases(Engine::Handle<Engine::Tracked> hub)
 {
     for (const auto& [product, drops] : ProductsManager::Instance().TakeLatePurchases()) {
-        const Engine::Operation shown;
-        RewardClaim{.owner = hub,
-                    .chestId = ChestBundles::FindChestId(StoreProduct(product)),
-                    .onShown = [shown] { shown.Finish(); }}
+        const Engine::Awaited<> shown;
+        RewardClaim{.owner = hub, .chestId = ChestBundles::FindChestId(StoreProduct(product)), .onShown = shown}
             .Present(drops);
         co_await WaitUntilShown(shown);
     }
@@ -85,7 +82,7 @@ void MainHubController::OnFadeInComplete()
 Engine::Routine MainHubController::PlayBattleRewards()
 {
     if (PreBattleScreenController* battle = GetBattleScreen()) {
-        const Awaited<> presented;
+        const Engine::Awaited<> presented;
         battle->PlayBattleRewards(presented);
         co_await presented;
     }
@@ -122,13 +119,13 @@ Engine::Routine MainHubController::ReturnToHubIntroFlow()
 
     if (GetCurrentTabType() == HubScreens::BATTLE) {
         co_await PlayBattleRewards();
-        const Awaited<> checked;
+        const Engine::Awaited<> checked;
         ChatManager::Instance().CheckForDonationsWhileAway(checked);
         co_await checked;
         ::UI::RateMyAppUtil::Trigger();
     } else if (GetCurrentTabType() == HubScreens::RANKINGS) {
         if (auto* rankings = GetHubTabController<IRankingsPage>(HubScreens::RANKINGS)) {
-            const Awaited<> played;
+            const Engine::Awaited<> played;
             rankings->PlayIntro(played);
             co_await played;
         }

@@ -7,11 +7,11 @@
 #include "engine/Port.h"
 #include "engine/ports/SocialNetwork.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
-#include "net/requests/Awaited.h"
 #include "ui/cards/CardTexts.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/hub/ExternalLinks.h"
@@ -78,7 +78,7 @@ Engine::Routine PlayerLevelUpController::Reveal(bool hasTowers, bool hasRewards)
 {
     co_await Engine::Seconds(sequenceStartDelay);
     if (hasTowers) {
-        const Tzor::Client::Awaited<> kingCounted, arenaCounted;
+        const Engine::Awaited<> kingCounted, arenaCounted;
         co_await Tzor::Trevane::AnimatorExtension::PlayWithCallback(kingTowerGroup);
         kingStats.Get()->AnimatsStatsIn(kingCounted, true, true, true);
         co_await kingCounted;

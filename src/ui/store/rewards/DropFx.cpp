@@ -1,5 +1,6 @@
 #include "ui/store/rewards/DropFx.h"
 
+#include "engine/time/Awaited.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Culture.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
@@ -34,8 +35,8 @@ Engine::Routine ShowDropEffects(Engine::Handle<GlobalTopBarController> bar, Drop
                                 DropFx::Callback done, DropFx::CardEffect showCard)
 {
     for (const DropFx::DropFXConfig& drop : configs) {
-        const Engine::Operation shown;
-        ShowDropEffect(bar.Get(), drop, origin, showCard, [shown] { shown.Finish(); });
+        const Engine::Awaited<> shown;
+        ShowDropEffect(bar.Get(), drop, origin, showCard, shown);
         co_await shown;
     }
     if (done)

@@ -5,7 +5,8 @@
 //     users.CreateGuestAccount(guest);
 //     const auto [error, token] = co_await guest;
 //
-// An answer that comes after the routine was stopped is ignored, so it can't disturb a routine that was restarted. Main
+// Awaited<> waits for a callback without arguments, such as the end of a motion. Copies stand for the same answer. An
+// answer that comes after the routine was stopped is ignored, so it can't disturb a routine that was restarted. Main
 // thread only.
 
 #include "engine/time/Routine.h"
@@ -14,7 +15,7 @@
 #include <optional>
 #include <tuple>
 
-namespace Tzor::Client {
+namespace Engine {
 
 template <class... Values> class Awaited
 {
@@ -23,10 +24,12 @@ public:
 
     void operator()(const Values&... values) const { answer->emplace(values...); }
 
-    bool await_ready() const { return answer->has_value(); }
-    void await_suspend(std::coroutine_handle<Engine::Routine::promise_type> waiting) const
+    bool IsThere() const { return answer->has_value(); }
+
+    bool await_ready() const { return IsThere(); }
+    void await_suspend(std::coroutine_handle<Routine::promise_type> waiting) const
     {
-        Engine::Until([answer = answer] { return answer->has_value(); }).await_suspend(waiting);
+        Until([answer = answer] { return answer->has_value(); }).await_suspend(waiting);
     }
     std::tuple<Values...> await_resume() const { return **answer; }
 
@@ -34,4 +37,4 @@ private:
     std::shared_ptr<std::optional<std::tuple<Values...>>> answer;
 };
 
-} // namespace Tzor::Client
+} // namespace Engine
