@@ -7,7 +7,6 @@
 #include "audio/AudioJukebox.h"
 #include "audio/AudioMixer.h"
 #include "audio/IEmitterPool.h"
-#include "audio/StoredVolumes.h"
 #include "data/player/SettingsManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
@@ -96,7 +95,6 @@ void AudioManager::Initialize()
                                                             "Audio_AmbientPlayer");
     musicPlayer =
         InstantiateAudioTemplate<AudioJukebox>("audio_bundle/audio_musicplayer.prefab", PERMANENT, "Audio_MusicPlayer");
-    SetVolumes(ReadStoredVolumes());
 }
 
 // Frees one emitter a frame, which spreads the work when many sounds end together.
@@ -237,7 +235,6 @@ void AudioManager::SetVolume(AudioType type, float vol)
 
 void AudioManager::SetVolumes(const Tzor::Client::Model::Options& options)
 {
-    StoreVolumes(options);
     SetVolume(AudioType::MUSIC, options.musicVol);
     for (const AudioType type : {AudioType::UI, AudioType::SFX, AudioType::SFX_IMPORTANT})
         SetVolume(type, options.sfxVol);

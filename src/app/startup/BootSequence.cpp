@@ -9,7 +9,6 @@
 #include "assets/AssetLibrary.h"
 #include "assets/AssetManager.h"
 #include "audio/AudioManager.h"
-#include "audio/StoredVolumes.h"
 #include "data/player/SettingsManager.h"
 #include "engine/Port.h"
 #include "engine/device/Preferences.h"
@@ -33,7 +32,6 @@
 #include "phone/PlatformHelper.h"
 #include "phone/downloads/DownloadObbOriginal.h"
 #include "render/profiles/RenderProfileManager.h"
-#include "sound/AudioSource.h"
 #include "ui/framework/loading/LoadingScreenManager.h"
 #include "ui/framework/loading/TitleScreenController.h"
 #include "ui/framework/text/Localization.h"
@@ -124,7 +122,6 @@ Engine::Routine BootSequence::PlaySplash()
 {
     if (BootScript* screen = BootScript::Existing())
         screen->ShowLogo(true);
-    PlaySplashSound();
     co_await Seconds(SPLASH_SECONDS);
     if (BootScript* screen = BootScript::Existing())
         screen->ShowLogo(false);
@@ -133,16 +130,6 @@ Engine::Routine BootSequence::PlaySplash()
     // this routine.
     if (BootScript::MayUseStorage())
         LetsGo();
-}
-
-// Plays without the AudioManager, whose bundle isn't loaded yet. The source is on this object, so that the sound goes
-// on when the boot screen is gone.
-void BootSequence::PlaySplashSound()
-{
-    auto& source = Object().GetOrAdd<Engine::AudioSource>();
-    source.clip = Engine::Resources::Load<Engine::AudioClip>("opening");
-    source.volume = ReadStoredVolumes().musicVol;
-    source.Play();
 }
 
 void BootSequence::LetsGo()
@@ -165,17 +152,14 @@ Engine::Routine BootSequence::BeginSetup()
         cacheCamera.Get()->SetEnabled(true);
     }
 
-    // Shaders are a part of the program, so the title needs no bundles but these.
+    // Shaders are a part of the program, so the title needs no other bundle.
     co_await AssetManager::Instance().LoadBundleAsync("ui_bundle");
-    co_await AssetManager::Instance().LoadBundleAsync("audio_bundle");
     Preferences::Instance().SetInt(INSTALLED_KEY, BuildInfo::CL);
 
     AddModeManagers(Object());
-    AudioManager::Instance().LoadAudioBank("UI");
     Title::autoLogin = false;
     GameModeManager::Instance().SetMode(GameModeType::TitleScreenMode);
     co_await Engine::Wait::IfNot([] { return GameModeManager::Instance().GameModeObject() != nullptr; });
-    titleTune = AudioManager::PlayIdFromAudioBank("ui_title");
     co_await Seconds(TITLE_SECONDS);
     if (!HasRoomToRun())
         co_return;
@@ -247,6 +231,7 @@ Engine::Routine BootSequence::CheckSubsystems()
     Title::EnableDownloadMode(false);
 
     AssetManager& assets = AssetManager::Instance();
+    co_await assets.LoadBundleAsync("audio_bundle");
     co_await assets.LoadBundleAsync("audiostream_bundle");
     ++Title::currentLoadCount;
 
@@ -259,6 +244,7 @@ Engine::Routine BootSequence::CheckSubsystems()
     ++Title::currentLoadCount;
 
     AddBattleManagers(Object());
+    AudioManager::Instance().LoadAudioBank("UI");
     ++Title::currentLoadCount;
 
     co_await Engine::Wait::IfNot(
@@ -271,7 +257,6 @@ Engine::Routine BootSequence::CheckSubsystems()
             title->ShowLowPerformance();
         co_await Seconds(LOW_PERFORMANCE_SECONDS);
     }
-    AudioManager::Instance().StopFromId(titleTune);
     // If the connection has ended meanwhile, an alert says so and leads to the next login.
     if (Setup::OfflineMode || ClientManager::Instance().User())
         Krel::KrelScreen::Open();

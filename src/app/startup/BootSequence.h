@@ -36,7 +36,6 @@ private:
     void OnDestroy() override;
 
     Engine::Routine PlaySplash();
-    void PlaySplashSound();
     Engine::Routine BeginSetup();
     bool HasRoomToRun() const;
     void CheckOfflineConsent();
@@ -59,7 +58,6 @@ private:
     bool hasBegun = false;
     bool hasGivenConsent = false; // whether the player has consented in this run
     bool downloadInProgress = false;
-    int titleTune = -1;       // the id by which the AudioManager stops the tune
     float visualProgress = 0; // the share of the current download that the bar shows
 };
 

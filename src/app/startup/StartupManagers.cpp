@@ -37,7 +37,6 @@ void AddModeManagers(Engine::SceneObject& core)
 {
     core.GetOrAdd<GameModeManager>();
     core.GetOrAdd<LoadingScreenManager>();
-    core.GetOrAdd<AudioManager>();
     core.GetOrAdd<KrelAudioManager>();
 }
 
@@ -58,6 +57,7 @@ void AddGameManagers(Engine::SceneObject& core)
 
 void AddBattleManagers(Engine::SceneObject& core)
 {
+    core.GetOrAdd<AudioManager>();
     FXManager::Instance(); // also creates the pool that limits how many of one sound play at once
     core.GetOrAdd<SuperCamManager>();
     core.GetOrAdd<Krel::UnitObjectRefManager>();

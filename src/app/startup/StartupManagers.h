@@ -7,7 +7,7 @@
 namespace Tzor::Trevane {
 
 void AddDeviceManagers(Engine::SceneObject& core); // called before any bundle is loaded
-void AddModeManagers(Engine::SceneObject& core);   // called with the bundles of the screens and of sound loaded
+void AddModeManagers(Engine::SceneObject& core);   // called with the bundle of the screens loaded
 void AddGameManagers(Engine::SceneObject& core);   // called behind the title screen, before the login
 void AddBattleManagers(Engine::SceneObject& core); // called after each login, with all bundles loaded
 

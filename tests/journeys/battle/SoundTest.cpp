@@ -140,16 +140,6 @@ bool IsHeard(std::string_view sound)
     return false;
 }
 
-// The volume of the splash's sound; empty if it isn't playing. The sound starts before there is an AudioManager, so its
-// source is on a root object instead of an emitter.
-std::optional<float> VolumeOfTheSplash()
-{
-    for (const Engine::SceneObject* root : Engine::World::Instance().Roots())
-        if (const auto* source = root->Get<Engine::AudioSource>(); source && source->IsPlaying())
-            return source->volume;
-    return {};
-}
-
 // The pan of the blow or shot that is furthest to one side, from -1 to 1.
 float SideOfTheFight()
 {
@@ -230,26 +220,6 @@ TEST(Sound, OfALostTowerIsDarkerThanThatOfAFelledOne)
         EXPECT_FALSE(IsHeard(other)) << sound;
         player.Wait(3);
     }
-}
-
-TEST(Sound, OfTheSplashTheTitleAndItsButtonsIsAsLoudAsThePlayerLeftIt)
-{
-    const auto waitForTune = [](TestPlayer& player, float music) {
-        player.Start();
-        player.WaitUntil([] { return VolumeOfTheSplash().has_value(); }, "the splash's sound", 1);
-        EXPECT_EQ(VolumeOfTheSplash(), music);
-        player.WaitUntil([] { return IsHeard("AudioEvent_ui_title"); }, "the title's tune");
-    };
-    TestPlayer player({.veteran = false, .draws = false});
-    waitForTune(player, 1);
-    player.Tap("ConsentButton");
-    EXPECT_TRUE(IsHeard("AudioEvent_ui_click"));
-
-    AudioManager::Instance().SetVolumes({.musicVol = 0, .sfxVol = 0.5f});
-    player.Quit();
-    waitForTune(player, 0);
-    EXPECT_EQ(AudioManager::Instance().GetVolume(AudioType::MUSIC), 0);
-    EXPECT_EQ(AudioManager::Instance().GetVolume(AudioType::UI), 0.5f);
 }
 
 TEST(Sound, OfStepsIsHeardWhereASwarmWalks)
