@@ -81,10 +81,10 @@ float ScrollView::LayOutPages(int lines)
     int page = 0;
     float depth = axis.Along(Leading()) + pageMargin;
     for (int line = 0, onPage = 0; line < lines; line++, onPage++) {
-        // A line that ends on the edge of its page still fits. The first line of a page always stays, even if it is too
-        // long, since the next page has no more room.
-        const bool sticksOut = std::trunc(depth + cellLength) > std::ceil(viewLength) * static_cast<float>(page + 1);
-        if (onPage > 0 && (sticksOut || onPage == groupsPerPage)) {
+        // A line that ends exactly on the edge of its page begins the next one. The first line of a page always stays,
+        // even if it is too long, since the next page has no more room.
+        const bool reachesEdge = std::trunc(depth + cellLength) >= std::ceil(viewLength) * static_cast<float>(page + 1);
+        if (onPage > 0 && (reachesEdge || onPage == groupsPerPage)) {
             depth = viewLength * static_cast<float>(++page) + pageMargin;
             onPage = 0;
         }

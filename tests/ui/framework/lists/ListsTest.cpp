@@ -102,6 +102,11 @@ TEST_F(RecyclingList, PagesSnapToTheNearestOrTurnByAFlick)
     list.groupsPerPage = 2;
     list.inertiaCutoff = 300;
     Show(TILE, 6); // cells of 100 by 50, edge to edge
+    EXPECT_EQ(list.PageCount(), 6) << "a cell that ends on the page's edge begins the next page";
+
+    view.SetSizeDelta({202, 50}); // leaves some room
+    TakeFilled();
+    Show(TILE, 6);
     EXPECT_EQ(list.PageCount(), 3);
     EXPECT_THAT(TakeFilled(), ElementsAre(0, 1));
 
@@ -110,7 +115,7 @@ TEST_F(RecyclingList, PagesSnapToTheNearestOrTurnByAFlick)
         Swipe({way, 0}, flick);
         Step(60);
         EXPECT_EQ(list.CurrentPage(), page) << way;
-        EXPECT_EQ(Offset(), -200 * page);
+        EXPECT_EQ(Offset(), -202 * page);
     }
     list.ScrollToPage(3);
     Step(60);
