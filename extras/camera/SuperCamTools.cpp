@@ -121,22 +121,33 @@ void UpdateSimpleCamera(SuperCamController& rig, float normal, const SuperCamSeq
 {
     if (sequence) {
         normal = Engine::Clamp01(normal);
-        const CameraPose pose = SuperCamController::GetCurrentPose(
-            *sequence, GetIdleSequence(sequence), GetLastCameraStart(sequence, normal), normal * sequence->Duration());
-        if (!glm::any(glm::isnan(pose.move)))
-            rig.SetMove(pose.move);
+        const glm::vec3 move = SuperCamController::GetCurrentMove(sequence, GetIdleSequence(sequence),
+                                                                  GetLastCameraStart(sequence, normal).move,
+                                                                  normal * sequence->Duration());
+        if (!glm::any(glm::isnan(move)))
+            rig.SetMove(move);
     }
     rig.UpdateCamera(normal, nullptr); // without a sequence, this only advances the blend and the shake
 }
 
 SplineBox GetControlCurveBounds(std::span<const BezierSpline> splines, float duration)
 {
+    if (splines.empty())
+        return {{duration / 2, 0, 0}, {duration, 0, 0}};
     float low = INFINITY, high = -INFINITY;
     for (const BezierSpline& spline : splines) {
         low = std::min(low, spline.SplineBounds().Min().y);
         high = std::max(high, spline.SplineBounds().Max().y);
     }
     return {{duration / 2, (low + high) / 2, 0}, {duration, high - low, 0}};
+}
+
+glm::vec3 TimePerAxis(float t, const SplineBox& group, const BezierSpline* x, const BezierSpline* y,
+                      const BezierSpline* z)
+{
+    const float time = glm::mix(group.Min().x, group.Max().x, t);
+    const auto share = [time](const BezierSpline* spline) { return spline ? spline->ShareAt(time) : 0; };
+    return {share(x), share(y), share(z)};
 }
 
 std::vector<SuperCamTarget*> GetCameraTargets(PlayerTypes side)

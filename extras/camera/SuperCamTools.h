@@ -57,6 +57,11 @@ void PreviewAtTime(SuperCamController& rig, float seconds, Targets players = {},
 // The box around the curves: from time 0 to the duration, and over the values of all keys.
 SplineBox GetControlCurveBounds(std::span<const BezierSpline> splines, float duration);
 
+// The share (0 to 1) of its own time that each spline has reached at the share `t` of the group's box. 0 for a null
+// one.
+glm::vec3 TimePerAxis(float t, const SplineBox& group, const BezierSpline* x, const BezierSpline* y,
+                      const BezierSpline* z);
+
 // The targets on that side: in the game those that SuperCamManager knows, else all in the scene.
 std::vector<SuperCamTarget*> GetCameraTargets(SuperCamCommon::PlayerTypes side);
 std::vector<Engine::Handle<Engine::SceneObject>> GetCameraTargetsGameObjects(SuperCamCommon::PlayerTypes side);

@@ -10,6 +10,8 @@
 
 namespace {
 
+using enum CameraCurve;
+
 const Engine::ComponentClasses<SuperCamController> rigClass;
 
 bool HasNaN(const glm::vec3& vector)
@@ -21,6 +23,31 @@ bool HasNaN(const glm::vec3& vector)
 glm::vec3 SecondShare(const glm::vec3& a, const glm::vec3& b)
 {
     return glm::mix(glm::vec3(0), b / (a + b), glm::greaterThan(a + b, glm::vec3(0)));
+}
+
+// The curves of one property of the pose.
+struct PoseCurves
+{
+    std::string_view name;
+    CameraCurve own, outBlend, startBlend;
+    float missing = 0; // the value without a sequence
+};
+
+glm::vec3 BlendCurves(const PoseCurves& curves, const SuperCamSequence* current, const SuperCamSequence* followUp,
+                      const glm::vec3& start, float seconds)
+{
+    if (!current) {
+        Engine::LogError("{} Blend error! Missing currentSeq!", curves.name);
+        return glm::vec3(curves.missing);
+    }
+    const float normal = seconds / current->Duration();
+    const glm::vec3 own = current->Evaluate(curves.own, normal);
+    const glm::vec3 startWeights = current->Evaluate(curves.startBlend, normal);
+    if (!followUp)
+        return SuperCamController::BlendVector3(own, start, startWeights);
+    const glm::vec3 next = followUp->Evaluate(curves.own, seconds / followUp->Duration());
+    return SuperCamController::BlendToTwoEndpoints(own, next, start, current->Evaluate(curves.outBlend, normal),
+                                                   startWeights);
 }
 
 } // namespace
@@ -49,15 +76,17 @@ bool SuperCamController::ChooseSettings()
 void SuperCamController::UpdateCamera(float normal, const SuperCamSequence* sequence, Targets players,
                                       Targets opponents)
 {
-    using enum CameraCurve;
     if (!Cam() || !ChooseSettings())
         return;
     if (sequence) {
         normal = Engine::Clamp01(normal);
         const auto at = [&](CameraCurve curve) { return sequence->Evaluate(curve, normal); };
-        CameraPose pose =
-            GetCurrentPose(*sequence, SuperCamUtility::GetIdleSequence(sequence),
-                           SuperCamUtility::GetLastCameraStart(sequence, normal), normal * sequence->Duration());
+        const CameraPose start = SuperCamUtility::GetLastCameraStart(sequence, normal);
+        const SuperCamSequence* next = SuperCamUtility::GetIdleSequence(sequence);
+        const float seconds = normal * sequence->Duration();
+        CameraPose pose{
+            GetCurrentMove(sequence, next, start.move, seconds), GetCurrentLook(sequence, next, start.look, seconds),
+            GetCurrentRoll(sequence, next, start.roll, seconds), GetCurrentFOV(sequence, next, start.fov, seconds)};
         pose.move = BlendToTargets(players, opponents, at(PLAYER_MOVE_BLEND), at(OPPONENT_MOVE_BLEND), pose.move);
         pose.move += at(ADD_MOVE);
         pose.look =
@@ -79,23 +108,29 @@ void SuperCamController::UpdateCamera(float normal, const SuperCamSequence* sequ
     UpdateShake();
 }
 
-CameraPose SuperCamController::GetCurrentPose(const SuperCamSequence& current, const SuperCamSequence* followUp,
-                                              const CameraPose& start, float seconds)
+glm::vec3 SuperCamController::GetCurrentMove(const SuperCamSequence* current, const SuperCamSequence* followUp,
+                                             const glm::vec3& start, float seconds)
 {
-    using enum CameraCurve;
-    const float normal = seconds / current.Duration();
-    const auto blend = [&](CameraCurve curve, CameraCurve outBlend, CameraCurve startBlend, const glm::vec3& atStart) {
-        const glm::vec3 own = current.Evaluate(curve, normal);
-        const glm::vec3 startWeights = current.Evaluate(startBlend, normal);
-        if (!followUp)
-            return BlendVector3(own, atStart, startWeights);
-        const glm::vec3 next = followUp->Evaluate(curve, seconds / followUp->Duration());
-        return BlendToTwoEndpoints(own, next, atStart, current.Evaluate(outBlend, normal), startWeights);
-    };
-    return {blend(MOVE, MOVE_BLEND, START_MOVE_BLEND, start.move),
-            blend(INTEREST, INTEREST_BLEND, START_INTEREST_BLEND, start.look),
-            blend(ROLL, ROLL_BLEND, START_ROLL_BLEND, {start.roll, 0, 0}).x,
-            blend(FOV, FOV_BLEND, START_FOV_BLEND, {start.fov, 0, 0}).x};
+    return BlendCurves({"Move", MOVE, MOVE_BLEND, START_MOVE_BLEND}, current, followUp, start, seconds);
+}
+
+glm::vec3 SuperCamController::GetCurrentLook(const SuperCamSequence* current, const SuperCamSequence* followUp,
+                                             const glm::vec3& start, float seconds)
+{
+    return BlendCurves({"Look", INTEREST, INTEREST_BLEND, START_INTEREST_BLEND}, current, followUp, start, seconds);
+}
+
+float SuperCamController::GetCurrentRoll(const SuperCamSequence* current, const SuperCamSequence* followUp, float start,
+                                         float seconds)
+{
+    return BlendCurves({"Roll", ROLL, ROLL_BLEND, START_ROLL_BLEND}, current, followUp, {start, 0, 0}, seconds).x;
+}
+
+float SuperCamController::GetCurrentFOV(const SuperCamSequence* current, const SuperCamSequence* followUp, float start,
+                                        float seconds)
+{
+    return BlendCurves({"FOV", FOV, FOV_BLEND, START_FOV_BLEND, DEFAULT_FOV}, current, followUp, {start, 0, 0}, seconds)
+        .x;
 }
 
 glm::vec3 SuperCamController::BlendVector3(const glm::vec3& a, const glm::vec3& b, const glm::vec3& weights)
@@ -189,9 +224,14 @@ void SuperCamController::StartInterruptBlend()
 
 void SuperCamController::StopInterruptBlend()
 {
-    interrupted = last;
+    UpdateInterruptedValues();
     blendTime = 0;
     isBlending = false;
+}
+
+void SuperCamController::UpdateInterruptedValues()
+{
+    interrupted = last;
 }
 
 float SuperCamController::InterruptBlendNorm() const

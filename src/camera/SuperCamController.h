@@ -46,12 +46,19 @@ public:
     // Blends from the last pose into whatever is set afterwards.
     void StartInterruptBlend();
     void StopInterruptBlend();
+    void UpdateInterruptedValues();   // takes the last pose as the one from which the blend starts
     float InterruptBlendNorm() const; // the weight of the new pose, from 0 to 1
 
-    // The pose of a sequence after so many seconds, blended with the start and, if there is one, with the sequence that
-    // follows.
-    static CameraPose GetCurrentPose(const SuperCamSequence& current, const SuperCamSequence* followUp,
-                                     const CameraPose& start, float seconds);
+    // A sequence's pose after so many seconds, blended with the start and, if there is one, with the sequence that
+    // follows. Without a sequence they log an error and give 0, or DEFAULT_FOV.
+    static glm::vec3 GetCurrentMove(const SuperCamSequence* current, const SuperCamSequence* followUp,
+                                    const glm::vec3& start, float seconds);
+    static glm::vec3 GetCurrentLook(const SuperCamSequence* current, const SuperCamSequence* followUp,
+                                    const glm::vec3& start, float seconds);
+    static float GetCurrentRoll(const SuperCamSequence* current, const SuperCamSequence* followUp, float start,
+                                float seconds);
+    static float GetCurrentFOV(const SuperCamSequence* current, const SuperCamSequence* followUp, float start,
+                               float seconds);
 
     glm::vec3 BlendToTargets(Targets players, Targets opponents, const glm::vec3& playerBlend,
                              const glm::vec3& opponentBlend, const glm::vec3& start) const;

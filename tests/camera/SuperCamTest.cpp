@@ -105,9 +105,9 @@ TEST_F(SuperCamTest, BlendsWithTheStartAndTheFollowUp)
         const auto& own = Sequence("own", fmt::format(R"({{"curves": {{"Move": 10, "FOV": 10, "Start_Move_Blend": {0},
             "Start_FOV_Blend": {0}, "Move_Blend": {1}, "FOV_Blend": {1}}}}})",
                                                       start, out));
-        const CameraPose pose = SuperCamController::GetCurrentPose(own, &next, {.move = glm::vec3(50), .fov = 50}, 0);
-        EXPECT_EQ(pose.move, glm::vec3(expected)) << start << " " << out;
-        EXPECT_EQ(pose.fov, expected);
+        EXPECT_EQ(SuperCamController::GetCurrentMove(&own, &next, glm::vec3(50), 0), glm::vec3(expected))
+            << start << " " << out;
+        EXPECT_EQ(SuperCamController::GetCurrentFOV(&own, &next, 50, 0), expected);
     }
 }
 

@@ -66,6 +66,13 @@ public:
     // The rectangle around the keys. If there are several and all their values are below 0, it still reaches up to 0.
     const SplineBox& SplineBounds() const { return bounds; }
 
+    // Where a time lies between the first key and the last, from 0 to 1.
+    float ShareAt(float time) const
+    {
+        const float start = bounds.Min().x;
+        return time >= bounds.Max().x ? 1 : Engine::Clamp01((time - start) / std::max(bounds.size.x, 0.01f));
+    }
+
     // t runs from 0 to 1. With convertToConstantTime it is a share of the spline's time, else it runs evenly over the
     // segments.
     glm::vec3 Evaluate(float t, bool convertToConstantTime = true, bool ignoreConstantCurve = false) const;

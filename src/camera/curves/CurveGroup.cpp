@@ -25,15 +25,6 @@ constexpr CameraCurveInfo CAMERA_CURVES[] = {
     {"Add_Interest", "Interest Add", 3},
 };
 
-// Where a time lies between the spline's first key and its last, from 0 to 1.
-float ShareOfSpline(const BezierSpline& spline, float time)
-{
-    const SplineBox& bounds = spline.SplineBounds();
-    if (time >= bounds.Max().x)
-        return 1;
-    return Engine::Clamp01((time - bounds.Min().x) / std::max(bounds.size.x, 0.01f));
-}
-
 CurveGroup ReadCurveGroup(std::string_view id, const Json::Value& json, const Json::ReadOptions& options)
 {
     const CameraCurveInfo* info = CameraCurveInfo::Find(id);
@@ -97,7 +88,7 @@ glm::vec3 CurveGroup::EvaluateToVector3(float t, float duration) const
 {
     glm::vec3 value(0);
     for (int axis = 0; axis < std::ssize(splines); axis++)
-        value[axis] = splines[axis].Evaluate(ShareOfSpline(splines[axis], t * duration)).y;
+        value[axis] = splines[axis].Evaluate(splines[axis].ShareAt(t * duration)).y;
     return value;
 }
 
