@@ -29,6 +29,21 @@ const EventManager::EventInfo* EventManager::GetCurrentEvent() const
                            [&](const EventInfo& event) { return IsAvailable(event, now, user ? user->timeZone : 0); });
 }
 
+void EventManager::RequestMatch(const std::string& characterId, Answer<ServiceRecords::MatchStartResponse> callback)
+{
+    ClientManager::Instance().Get<EventService>().RequestMatch(characterId, std::move(callback));
+}
+
+void EventManager::CompleteMatch(const std::string& characterId, int battleResult, Done callback)
+{
+    ClientManager::Instance().Get<EventService>().CompleteMatch(characterId, battleResult, std::move(callback));
+}
+
+void EventManager::GetLeaderboard(Answer<ServiceRecords::LeaderboardWrapper> callback)
+{
+    ClientManager::Instance().Get<EventService>().GetLeaderboard(std::move(callback));
+}
+
 bool EventManager::IsAvailable(const EventInfo& event, double now, int timezoneOffset)
 {
     const double offset = timezoneOffset * 3600.0;

@@ -79,10 +79,9 @@ const Model::UserStampEvent* StampEventsManager::GetUnclaimedEvent() const
 
 const Model::UserStampEvent* StampEventsManager::GetCurrentEvent() const
 {
-    const double now = ClientManager::Instance().GetUTCTime();
+    const auto now = static_cast<int64_t>(ClientManager::Instance().GetUTCTime()); // an event fills its last second
     return Json::FindRowIf(events, [&](const UserStampEvent& event) {
-        return static_cast<double>(event.stampEvent.startsAt) <= now &&
-               now <= static_cast<double>(event.stampEvent.endsAt);
+        return event.stampEvent.startsAt <= now && now <= event.stampEvent.endsAt;
     });
 }
 

@@ -15,7 +15,7 @@ TEST_F(PlayerTest, StampsShowWhereTheyCount)
     stamps.UpdateEvents(std::vector<StampEventsManager::UserStampEvent>{
         {.id = "running",
          .scCount = 5,
-         .stampEvent = {.hcCount = 3, .scCount = 0, .startsAt = now - 5, .endsAt = now + 100}},
+         .stampEvent = {.hcCount = 3, .scCount = 0, .startsAt = now - 5, .endsAt = now + 1}},
         {.id = "over",
          .chestCount = 2,
          .stampEvent = {.chestCount = 2, .chestReward = "r", .startsAt = now - 50, .endsAt = now - 9}}});
@@ -25,6 +25,8 @@ TEST_F(PlayerTest, StampsShowWhereTheyCount)
     ASSERT_TRUE(stamps.GetUnclaimedEvent());
     EXPECT_EQ(stamps.GetUnclaimedEvent()->id, "over");
     EXPECT_EQ(GetRewardForSection(*stamps.GetUnclaimedEvent(), Section::CHESTS), "r");
+    clock.Advance(static_cast<double>(now) + 1.5 - client.GetUTCTime());
+    ASSERT_TRUE(stamps.GetCurrentEvent()) << "in its last second";
     EXPECT_EQ(stamps.GetCurrentEvent()->id, "running");
     for (const auto& [section, isShown] : {std::pair(Section::CHESTS, true),
                                            {Section::HARD_CURRENCY, true},
