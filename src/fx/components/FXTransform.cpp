@@ -42,13 +42,13 @@ void FXTransformInfo::SetInfo(const FXTransformInfo& source)
     lockZRotation = source.lockZRotation;
     isWorld = source.isWorld;
     parentObject = source.parentObject;
-    timeLength = source.timeLength;
 }
 
 void FXTransform::Initialize(const FXTransformInfo& info)
 {
     FXTransformInfo copy;
     copy.SetInfo(info);
+    copy.timeLength = info.timeLength; // or a moving prop would jump back and forth
     transformInfo = std::move(copy);
     followed = nullptr;
     initialPosition.reset();

@@ -59,8 +59,8 @@ struct FXTransformInfo
     float scaleMultiplier = 1;
     float timeLength = -1;
 
-    // Copies only the settings that apply to a spawned prop: the bone, position and rotation with their locks, scale
-    // and length. World coordinates, spins, inherited scale and the target are left out.
+    // Copies only the settings that apply to a spawned prop: the bone, position and rotation with their locks, and
+    // scale. World coordinates, spins, inherited scale, the target and the length are left out.
     void SetInfo(const FXTransformInfo& source);
 
     template <class F> static void Fields(F& f)
