@@ -45,7 +45,7 @@ constexpr StatRow ROWS[] = {
     STAT(DEATH_SPAWN_ID, "vpn", UNIT_LIST, "spawn_count"),
     STAT(DEATH_SPAWN_LEVEL, "vlo", UNIT_LEVEL, "spawn_count"),
     STAT(SPAWN_SPAWN_COUNT, "upc", UNIT_COUNT, "spawn_count"),
-    STAT(SPAWN_SPAWN_COUNT, "upn", UNIT_COUNT, "spawn_count"),
+    STAT(SPAWN_SPAWN_COUNT, "upn", UNIT_COUNT, "spawn_count"), // the same as "upc", though it is the key of the ids
     STAT(SPAWN_SPAWN_LEVEL, "ulo", UNIT_LEVEL, "spawn_count"),
     STAT(LEVEL_COMMON, "lcm", NUMBER, "level_common"),
     STAT(LEVEL_RARE, "lrr", NUMBER, "level_rare"),
