@@ -27,8 +27,10 @@ void MatchLog::OnAIEvent(const AIEvent& event)
 {
     if (event.eventType == AIEventTypes::TICK)
         return;
-    std::string line(
-        std::ranges::find(EVENT_NAMES, event.eventType, [](const auto& name) { return name.second; })->first);
+    // A unit's program can post any number.
+    const auto* known = std::ranges::find(EVENT_NAMES, event.eventType, [](const auto& name) { return name.second; });
+    std::string line = known == std::end(EVENT_NAMES) ? fmt::format("EVENT {}", static_cast<int>(event.eventType))
+                                                      : std::string(known->first);
     if (const AgentView agent = match.GetAgentFromID(event.agentIndex)) {
         const IntVector2 place = LocalFrame(match.LocalPriority()).Turn(agent.GetPosition());
         line += fmt::format(" {} at {}, {} with {}", agent.AgentID(), place.x, place.y, agent.Health());
