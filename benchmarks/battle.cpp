@@ -86,7 +86,7 @@ public:
             return;
         nextPlay = match.TotalTicks() + 3;
         auto state = match.CreateSnapshot();
-        for (auto& player : state.state.players)
+        for (auto& player : state.standing.players)
             player.energy = 10;
         match.RestoreAISystemState(state);
         const auto place = Krel::WorldToPosition({plays % 2 ? 5.5f : -5.5f, 0, -3});

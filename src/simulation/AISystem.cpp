@@ -51,7 +51,7 @@ AISystem::AISystem(std::shared_ptr<const IGameDataProvider> gameDataProvider, Ma
         for (IAISystemProfiler* profiler : std::vector(profilers))
             profiler->CommandAdded(command);
     };
-    if (match->state.state.manaGenerationInterval <= 0 || match->GameData().GetEscalationMultiplier() <= 0)
+    if (match->state.standing.manaGenerationInterval <= 0 || match->GameData().GetEscalationMultiplier() <= 0)
         Refuse("the battle mode has no mana interval");
 }
 
@@ -146,7 +146,7 @@ bool AISystem::AddCardsForSlot(int slot, const std::vector<AICardLevel>& cards,
     decks[slot] = std::move(deck);
 
     match->Reseed();
-    for (AISystemPlayer& player : match->state.state.players) {
+    for (AISystemPlayer& player : match->state.standing.players) {
         const std::optional<Deck>& dealt = decks[player.slot];
         if (!dealt)
             continue;
@@ -299,7 +299,7 @@ const std::string& AISystem::MatchId() const
 
 AISystemState AISystem::CurrentState() const
 {
-    AISystemState state = match->state.state;
+    AISystemState state = match->state.standing;
     state.players[LocalPriority()].spentEnergy = ReservedEnergy(LocalPriority());
     return state;
 }
@@ -348,7 +348,7 @@ bool AISystem::IsOnItsWay(std::string_view cardId) const
 // How many points of mana the side won't get before its next play, because its bar is full.
 static int PointsLost(const Match& match, int slot, int energy)
 {
-    const int now = match.TotalTicks(), interval = match.state.state.manaGenerationInterval;
+    const int now = match.TotalTicks(), interval = match.state.standing.manaGenerationInterval;
     for (const InputLog::Play& play : match.input.plays)
         if (play.command->slot == slot && play.IsWaiting(now))
             return std::max(energy + play.command->tick / interval - now / interval - match.GameData().GetMaxMana(), 0);
@@ -361,7 +361,7 @@ int AISystem::GetTicksUntilEnoughEnergy(int slot, int amount, bool actual) const
     if (available >= amount)
         return 0;
     const int missing = amount - (actual ? GetEnergy(slot) : available) + PointsLost(*match, slot, GetEnergy(slot));
-    const int interval = match->state.state.manaGenerationInterval;
+    const int interval = match->state.standing.manaGenerationInterval;
     return missing * interval - Remainder(TotalTicks(), interval);
 }
 
@@ -393,17 +393,17 @@ void AISystem::AddShortMana()
 }
 void AISystem::AppendRestoreSimTicks(const std::string& text)
 {
-    match->state.state.restoreSimTicks += text;
+    match->state.standing.restoreSimTicks += text;
 }
 
 void AISystem::AppendLateUseCardCommandId(const std::string& actionID)
 {
-    match->state.state.lateUseCardCommandIds += actionID + ",";
+    match->state.standing.lateUseCardCommandIds += actionID + ",";
 }
 
 void AISystem::AppendMissedUseCardCommandId(const std::string& actionID)
 {
-    match->state.state.missedUseCardCommandIds += actionID + ",";
+    match->state.standing.missedUseCardCommandIds += actionID + ",";
 }
 
 // Agents
@@ -568,7 +568,7 @@ void AISystem::RestoreAISystemState(const AISystemSnapshot& snapshot)
         restoreAfterTick = std::make_unique<const AISystemSnapshot>(snapshot);
         return;
     }
-    AISystemState& live = match->state.state;
+    AISystemState& live = match->state.standing;
     const int current = TotalTicks();
     const std::string restores = fmt::format("{}<R>{}[>{}],", live.restoreSimTicks, current, snapshot.totalTicks);
     const std::string late = live.lateUseCardCommandIds + "<R>";

@@ -178,7 +178,7 @@ TEST(SyncTest, ADesyncIsNamed)
     AIRegisters& unit = (*other.agents.begin()).registers;
     ++unit.posX;
     EXPECT_EQ(AISystem::FirstDifference(snapshot, other),
-              fmt::format("agents.{}.Registers.PosX: {} and {}", *unit.agentID, unit.posX - 1, unit.posX));
+              fmt::format("agents.{}.Registers.PosX: {} against {}", *unit.agentID, unit.posX - 1, unit.posX));
 
     const auto fresh = NewSyncMatch();
     Play(*fresh, Script());

@@ -13,6 +13,7 @@ namespace Tzor::Simulation {
 namespace {
 
 constexpr int DEFAULT_KNOCKBACK_DECAY = 10; // percent per tick
+constexpr int PERCENT_OF_DECAY_UNIT = 10;   // game data has the decay in tenths of a percent
 
 // A value of the hit that a unit deals when it appears or dies, and the unit's stats that give the value in each case.
 struct StateValue
@@ -139,7 +140,7 @@ std::optional<AIConfig_Knockback> AIConfig_Knockback::CreateConfig(const AIRegis
     AIConfig_Knockback config;
     const auto take = [&](int force, int decay) {
         config.force = force;
-        config.decay = AIMath::IntPercent(decay, DEFAULT_KNOCKBACK_DECAY); // game data has tenths of a percent
+        config.decay = AIMath::IntPercent(decay, PERCENT_OF_DECAY_UNIT);
         return decay != 0;
     };
     if ((registers.programIndex == AIAgent::DEATH && !take(data.deathKnockbackForce, data.deathKnockbackDecay)) ||

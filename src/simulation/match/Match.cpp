@@ -30,7 +30,7 @@ Match::Match(std::shared_ptr<const IGameDataProvider> gameData, MatchSettings ma
         GetAIPlayerForSlot(slot).slot = slot;
         GetAIPlayerForSlot(slot).energy = provider->GetInitialManaForPlayer();
     }
-    state.state.manaGenerationInterval = provider->GetManaInterval();
+    state.standing.manaGenerationInterval = provider->GetManaInterval();
     maxMana = provider->GetMaxMana();
 
     const int regularTimer = provider->GetRegularTimer();
@@ -63,9 +63,9 @@ void Match::Tick()
 {
     if (!running)
         return;
-    assert(state.state.manaGenerationInterval > 0); // AISystem refuses game data without an interval
+    assert(state.standing.manaGenerationInterval > 0); // AISystem refuses game data without an interval
     RetireOrders();
-    if (Remainder(TotalTicks(), state.state.manaGenerationInterval) == 0) {
+    if (Remainder(TotalTicks(), state.standing.manaGenerationInterval) == 0) {
         GainEnergy(0);
         GainEnergy(1);
     }
@@ -79,7 +79,7 @@ void Match::Tick()
     for (AIAgent* agent : agentBuffer)
         if (!agent->registers.destroy)
             agent->Execute(*this);
-    for (AISystemPlayer& player : state.state.players)
+    for (AISystemPlayer& player : state.standing.players)
         if (player.bot)
             player.bot->TickBot(*this);
 
@@ -92,7 +92,7 @@ void Match::Tick()
     targets.CheckForOverlaps(agentBuffer);
     if (state.manaChanged) {
         state.manaChanged = false;
-        Post(AIEventTypes::ENERGY_GENERATION, nullptr, &state.state);
+        Post(AIEventTypes::ENERGY_GENERATION, nullptr, &state.standing);
     }
     CountCooldowns();
     RunTransformConfig();
@@ -137,7 +137,7 @@ void Match::Post(AIEventTypes type, const AIRegisters* agent, const AIEventArg& 
     const AIEvent event{agent ? agent->agentIndex : 0, type, argument};
     Score(event);
     if (const auto* card = std::get_if<const AIConfig_UseCard*>(&argument))
-        for (AISystemPlayer& player : state.state.players)
+        for (AISystemPlayer& player : state.standing.players)
             if (player.bot)
                 player.bot->OnCardUsed((*card)->team);
     if (onEvent)

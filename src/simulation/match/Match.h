@@ -119,8 +119,8 @@ public:
 
     // -- Energy and cooldowns: MatchEnergy.cpp
 
-    AISystemPlayer& GetAIPlayerForSlot(int slot) { return state.state.players[slot]; }
-    const AISystemPlayer& GetAIPlayerForSlot(int slot) const { return state.state.players[slot]; }
+    AISystemPlayer& GetAIPlayerForSlot(int slot) { return state.standing.players[slot]; }
+    const AISystemPlayer& GetAIPlayerForSlot(int slot) const { return state.standing.players[slot]; }
     void GainEnergy(int slot);
     bool SpendEnergy(int slot, int amount); // false, and nothing spent, if there isn't enough
     bool SpecialIsAvailable(int slot) const;

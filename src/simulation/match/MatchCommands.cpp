@@ -164,7 +164,7 @@ int Match::ExecutePlays()
             Post(AIEventTypes::MISSED_ACTION);
             return -1;
         }
-        ++state.state.executeUseCardCommands;
+        ++state.standing.executeUseCardCommands;
         play->executed = true;
         Execute(*command);
         ++count;

@@ -44,11 +44,11 @@ void Match::StartUseCardCooldown(int slot, AIConfig_UseCard config)
 
 void Match::CountCooldowns()
 {
-    for (AISystemPlayer& player : state.state.players)
+    for (AISystemPlayer& player : state.standing.players)
         ++player.specialCooldown;
 
     const int period = provider->GetUseCardCooldown() * AIMath::TICKS_PER_SECOND / 1000;
-    for (AISystemPlayer& player : state.state.players) {
+    for (AISystemPlayer& player : state.standing.players) {
         if (player.cooldown <= 0)
             continue;
         --player.cooldown;

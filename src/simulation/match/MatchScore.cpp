@@ -16,11 +16,11 @@ void Match::ExecuteAIStateChanges()
         Post(AIEventTypes::ON_TICK_HIT_SECOND, nullptr, TicksToSeconds(tick) + 1);
 
     if (tick == escalationTimeTick) {
-        state.state.overtimeResult = ScoreText();
-        state.state.manaGenerationInterval = provider->GetEscalationMultiplier();
-        Post(AIEventTypes::ENERGY_ESCALATION, nullptr, state.state.manaGenerationInterval);
+        state.standing.overtimeResult = ScoreText();
+        state.standing.manaGenerationInterval = provider->GetEscalationMultiplier();
+        Post(AIEventTypes::ENERGY_ESCALATION, nullptr, state.standing.manaGenerationInterval);
     } else if (tick == regularTimeTicks) {
-        state.state.regularTimerResult = ScoreText();
+        state.standing.regularTimerResult = ScoreText();
         if (GetAIPlayerForSlot(0).score == GetAIPlayerForSlot(1).score)
             state.isOverTime = true;
         else
@@ -38,7 +38,7 @@ void Match::Score(const AIEvent& event)
 {
     const AIAgent* agent = GetAgentFromID(event.agentIndex);
     if (event.eventType == AIEventTypes::TIMER_END) {
-        state.state.matchEndedResult = "MATCH TIMER END - SCORE IS " + ScoreText();
+        state.standing.matchEndedResult = "MATCH TIMER END - SCORE IS " + ScoreText();
         EndMatch();
     } else if (event.eventType == AIEventTypes::SPAWN_SPECIAL && agent) {
         const std::vector<int>& towers = state.towers[agent->registers.slot];
@@ -53,7 +53,7 @@ void Match::ScoreTower(const AIRegisters& tower, const AIEvent& event)
     AISystemPlayer& winner = GetAIPlayerForSlot(1 - tower.slot);
     if (tower.objective == KING_TOWER_OBJECTIVE) {
         winner.score = 3;
-        state.state.matchEndedResult = "MATCH KING DESTROYED - SCORE IS " + ScoreText();
+        state.standing.matchEndedResult = "MATCH KING DESTROYED - SCORE IS " + ScoreText();
         Post(AIEventTypes::OBJECTIVE_SCORE, &tower, event.arg);
         EndMatch();
     } else if (tower.objective == 1 || tower.objective == 2) {
@@ -64,7 +64,7 @@ void Match::ScoreTower(const AIRegisters& tower, const AIEvent& event)
         Post(AIEventTypes::OBJECTIVE_SCORE, &tower, event.arg);
         Post(AIEventTypes::UPDATE_SPECIAL_COOLDOWN, &tower, specialCooldownTicks);
         if (state.isOverTime) {
-            state.state.matchEndedResult = "MATCH TOWER DESTROYED - SCORE IS " + ScoreText();
+            state.standing.matchEndedResult = "MATCH TOWER DESTROYED - SCORE IS " + ScoreText();
             EndMatch();
         }
     }
@@ -73,8 +73,8 @@ void Match::ScoreTower(const AIRegisters& tower, const AIEvent& event)
 void Match::EndMatch()
 {
     state.matchOver = true;
-    state.state.shortMana = shortMana;
-    state.state.matchEndedTick = TotalTicks();
+    state.standing.shortMana = shortMana;
+    state.standing.matchEndedTick = TotalTicks();
     Post(AIEventTypes::END_MATCH);
 }
 

@@ -28,7 +28,7 @@ struct MatchState
     bool isOverTime = false;
     bool matchOver = false;
 
-    AISystemState state;
+    AISystemState standing;
     SeededRandom random;
     AIWorld world;
 

@@ -316,37 +316,6 @@ Json::Value Write(const MatchState& state, bool decisiveOnly)
     return std::move(document);
 }
 
-std::string Text(const Json::Value* value)
-{
-    return value ? Json::ToText(*value) : "nothing";
-}
-
-std::string Compare(const std::string& path, const Json::Value* a, const Json::Value* b)
-{
-    if (a && b && a->is_object() && b->is_object()) {
-        for (const auto& [name, value] : a->get_object())
-            if (std::string found = Compare(path + '.' + std::string(name), &value, b->get_object().if_contains(name));
-                !found.empty())
-                return found;
-        for (const auto& [name, value] : b->get_object())
-            if (!a->get_object().contains(name))
-                return Compare(path + '.' + std::string(name), nullptr, &value);
-        return {};
-    }
-    if (a && b && a->is_array() && b->is_array()) {
-        const auto& listA = a->get_array();
-        const auto& listB = b->get_array();
-        for (size_t i = 0; i < std::max(listA.size(), listB.size()); ++i)
-            if (std::string found = Compare(fmt::format("{}[{}]", path, i), listA.if_contains(i), listB.if_contains(i));
-                !found.empty())
-                return found;
-        return {};
-    }
-    if (a && b && *a == *b)
-        return {};
-    return fmt::format("{}: {} and {}", path.substr(1), Text(a), Text(b));
-}
-
 } // namespace
 
 bool IsPossible(const MatchState& state)
@@ -371,13 +340,13 @@ bool IsPossible(const MatchState& state)
                std::ranges::find(spawn->config.agentDatas, nullptr) == spawn->config.agentDatas.end();
     };
     const auto isPlayer = [&](int slot) {
-        const AISystemPlayer& player = state.state.players[slot];
+        const AISystemPlayer& player = state.standing.players[slot];
         return player.slot == slot && (!player.bot || player.bot->slot == slot);
     };
     return std::ranges::all_of(Numbers(state).places, isAgent) && std::ranges::all_of(state.damageOrders, isOrder) &&
            std::ranges::all_of(state.commands, isCommand) && isPlayer(0) && isPlayer(1) && state.totalTicks >= 0 &&
            state.agentIndex > 0 && state.agentIndex <= Agents::HIGHEST_INDEX &&
-           state.state.manaGenerationInterval > 0 && state.random.IsPossible() &&
+           state.standing.manaGenerationInterval > 0 && state.random.IsPossible() &&
            std::ranges::find(state.towers[0], -1) == state.towers[0].end() &&
            std::ranges::find(state.towers[1], -1) == state.towers[1].end();
 }
@@ -471,9 +440,7 @@ uint64_t DigestState(const MatchState& state)
 
 std::string FindDifference(const MatchState& a, const MatchState& b)
 {
-    const Json::Value documentA = Write(a, true);
-    const Json::Value documentB = Write(b, true);
-    return Compare("", &documentA, &documentB);
+    return Json::Difference(Write(a, true), Write(b, true));
 }
 
 } // namespace Tzor::Simulation

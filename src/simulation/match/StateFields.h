@@ -277,7 +277,7 @@ template <class V> void List(V& v, MatchState& state)
     v.Local("manaChanged", state.manaChanged);
     v("isOverTime", state.isOverTime);
     v("matchOver", state.matchOver);
-    v("state", state.state);
+    v("state", state.standing);
     v("random", state.random);
     v("occupiedCoords", state.world.occupiedCoords);
     v("transforms", state.transforms);

@@ -575,7 +575,7 @@ static int ReachBridge(const CardModel& card, const CardModel* ahead)
             match.AddAISystemCommand(match.NewTowerCommand(slot, tower, 1, objective));
     match.Tick();
     AISystem::AISystemSnapshot rich = match.CreateSnapshot();
-    rich.state.players[0].energy = 20;
+    rich.standing.players[0].energy = 20;
     match.RestoreAISystemState(rich);
     const auto play = [&](const CardModel& played, int row) {
         const IntVector2 place = AIWorld::SnapToGrid({3, row});

@@ -48,7 +48,7 @@ Rehearsal::~Rehearsal()
 void Rehearsal::FillMana()
 {
     auto snapshot = Match().CreateSnapshot();
-    for (auto& side : snapshot.state.players)
+    for (auto& side : snapshot.standing.players)
         side.energy = 10;
     Match().RestoreAISystemState(snapshot);
 }
