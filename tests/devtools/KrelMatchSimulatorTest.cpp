@@ -77,7 +77,7 @@ TEST_F(KrelMatchSimulatorTest, NamesTheFirstDifferenceBetweenTheSides)
 {
     const KrelData moved = RecordOfOpponent(Changed([](auto& play) { play.positionX += play.slot * 1000; }));
     EXPECT_THAT(simulator.SimulateMatch(record, moved, {}),
-                ElementsAre(AllOf(StartsWith("Dsync at 71 - agents."), HasSubstr("PosX: 8500 and 7500"))));
+                ElementsAre(AllOf(StartsWith("Dsync at 71 - agents."), HasSubstr("PosX: 8500 against 7500"))));
     EXPECT_THAT(simulator.SimulateMatch(record, moved, {.first = 80}), ElementsAre(StartsWith("Dsync at 80 - ")));
     EXPECT_THAT(simulator.SimulateMatch(record, moved, {.last = 70}), IsEmpty());
 
@@ -110,6 +110,14 @@ TEST_F(KrelMatchSimulatorTest, SavesWhatEachSideSaw)
     const auto parted = logsOf(RecordOfOpponent(Changed([](auto& play) { play.positionX += play.slot * 1000; })));
     ASSERT_EQ(parted.size(), 2);
     EXPECT_NE(parted[0], parted[1]);
+}
+
+TEST_F(KrelMatchSimulatorTest, LogsEventsThatHaveOnlyANumber)
+{
+    const auto match = StartReplay(data, record);
+    const MatchLog log(*match);
+    match->PostEvent({.eventType = static_cast<AIEventTypes>(4711)});
+    EXPECT_THAT(match->Traces().LambdaLogs(), ElementsAre(HasSubstr("EVENT 4711")));
 }
 
 TEST(SavedGames, StayInTheirFolderWhateverTheMatchIsCalled)
