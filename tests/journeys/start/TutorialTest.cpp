@@ -134,7 +134,7 @@ public:
         Wait(1);
         const auto follow = [&](const char* where) {
             Wait(0.6);
-            Engine::SceneObject& target = *WaitFor("*ArrowDown").Parent();
+            Engine::SceneObject& target = *WaitFor("*ArrowUp").Parent();
             if (!picture.empty())
                 Picture(picture + where);
             Tap(target);
@@ -203,6 +203,7 @@ public:
             {"*ArrowDrag", [&] { PlayTroop(); }},
             {"Slot3/Holder/Card/Body/Picture", [&] { AttackUntilTheEnd(); }},
             {"*ArrowDown", [&] { Tap(*WaitFor("*ArrowDown").Parent()); }},
+            {"*ArrowUp", [&] { Tap(*WaitFor("*ArrowUp").Parent()); }},
             {"Bottom/Battle/*ArrowRight", [&] { FollowToBattle(); }},
         };
         const auto next = [&] { return std::ranges::find_if(requests, [&](auto& each) { return Sees(each.first); }); };
@@ -211,8 +212,9 @@ public:
         const auto request = next();
         if (request == requests.end())
             return {};
+        const bool isArrow = request->first == "*ArrowDown" || request->first == "*ArrowUp";
         const std::string seen = request->first == "ButtonHitBox" ? TextOf("FteDialog/Stage/Panel")
-                                 : request->first == "*ArrowDown" ? Find("*ArrowDown")->Parent()->name
+                                 : isArrow                        ? Find(request->first)->Parent()->name
                                                                   : request->first;
         request->second();
         return seen;
@@ -474,7 +476,7 @@ TEST(Tutorial, BlocksNobodyWhoHasLeftItsWay)
     EXPECT_FALSE(player.Sees("*FteBlocker"));
     EXPECT_TRUE(player.CanTap("Tab_battle"));
     for (int taps = 0; taps < 3; ++taps, player.Wait(1)) // taps the card, its menu and its popup
-        player.Tap(*player.WaitFor("*ArrowDown").Parent());
+        player.Tap(*player.WaitFor("*ArrowUp").Parent());
     player.WaitUntil([&] { return cards.GetUserCardById("card_thornguard")->level == 2; }, "the upgrade");
 }
 
