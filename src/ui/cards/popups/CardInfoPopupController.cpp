@@ -41,6 +41,7 @@ void CardInfoPopupController::ShowOwnParts(int level)
                       tournamentView);
         picture->ToggleProgressBar(ShowsProgress());
     }
+    SafeSetActive(barRoom, ShowsProgress());
     if (Engine::Label* rarity = rarityText.Get()) {
         rarity->SetText(UICardUtility::GetLocalizedRarity(static_cast<GameplayCommon::RarityTypes>(model->rarity)));
         rarity->SetColor(::UI::UIColorsHelper::GetRarityColor(model->rarity).textColor);

@@ -26,6 +26,7 @@ public:
         CardInfoPopupBase::Fields(f);
         f("topBar", &CardInfoPopupController::topBarContainer);
         f("slot", &CardInfoPopupController::slot);
+        f("barRoom", &CardInfoPopupController::barRoom);
         f("rarity", &CardInfoPopupController::rarityText);
         f("unitType", &CardInfoPopupController::unitTypeText);
         f("upgradeCost", &CardInfoPopupController::upgradeCostText);
@@ -48,6 +49,7 @@ private:
 
     Engine::Handle<Engine::SceneObject> topBarContainer;
     Engine::Handle<LoadoutSlotController> slot;
+    Engine::Handle<Engine::SceneObject> barRoom;
     Engine::Handle<Engine::Label> rarityText;
     Engine::Handle<Engine::Label> unitTypeText;
     Engine::Handle<Engine::Label> upgradeCostText;

@@ -94,7 +94,10 @@ void UICharacterCardView::SetView()
         text->SetColor(config.mainTextColor);
     }
     RichTextExtension::Text(costText, std::to_string(config.cost));
-    RichTextExtension::Text(smallText, config.smallText);
+    if (Engine::Label* text = smallText.Get()) {
+        text->SetText(config.smallText);
+        text->SetColor(config.mainTextColor);
+    }
     SafeSetActive(costObj, config.showCost);
     SafeSetActive(labelImage, config.showLabel);
     if (labelImage)
