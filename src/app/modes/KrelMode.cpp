@@ -106,7 +106,7 @@ class KrelMode : public Tzor::Trevane::GameMode
         MatchService().JoinMatchRoom(); // also if the battle can't take place, so that OnUnload can leave the match
         KrelGame* game = battle.Get();
         if (!game) { // the log says which file couldn't be loaded
-            Neighbour<Tzor::Client::IClientDisplay>().ShowAlert({.title = "ID_GLOBAL_ERROR",
+            Neighbour<Tzor::Client::IClientDisplay>().ShowAlert({.title = "ID_BOOT_DAMAGED_TITLE",
                                                                  .message = "ID_BOOT_DAMAGED",
                                                                  .button = "ID_BUTTON_OKAY",
                                                                  .isFailure = true});

@@ -27,7 +27,7 @@ void ConsentController::Ask(Callback accepted)
     if (popup)
         return popup.Get()->SetUp(std::move(accepted));
 
-    Alert::Config failure{.title = Localize("ID_GLOBAL_ERROR"),
+    Alert::Config failure{.title = Localize("ID_BOOT_DAMAGED_TITLE"),
                           .message = Localize("ID_BOOT_DAMAGED"),
                           .windowActions = {[accepted] { Ask(accepted); }},
                           .buttonInfo = {Localize("ID_BOOT_RETRY")},
