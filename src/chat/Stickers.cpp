@@ -3,7 +3,6 @@
 #include "chat/QuibManager.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/TableLookup.h"
-#include "foundation/text/Culture.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 
 namespace Krel::Stickers {
@@ -18,7 +17,7 @@ static int GetInlineCurrencySpriteIndex(Tzor::Client::Consumables::Types currenc
 std::string Price::Text() const
 {
     const int index = GetInlineCurrencySpriteIndex(currency);
-    const std::string number = Tzor::Trevane::FormatNumber(amount);
+    const std::string number = std::to_string(amount);
     return index < 0 ? number : fmt::format("<sprite=\"currency\" index={}> {}", index, number);
 }
 

@@ -7,14 +7,12 @@ namespace Tzor::Trevane {
 TEST(CultureTest, NumbersAndDatesFollowTheLanguage)
 {
     constexpr int64_t FOURTH_OF_MARCH = 1'709'553'600;
-    for (const auto& [name, number, fraction, price, date] :
-         {std::tuple("en-US", "1,234,567", "4.3", "$1.99", "March 4"),
-          std::tuple("de-DE", "1.234.567", "4,3", "1,99\u00A0$", "4. März"),
-          std::tuple("pt-BR", "1.234.567", "4,3", "US$\u00A01,99", "4 de março"),
-          std::tuple("ru-RU", "1\u00A0234\u00A0567", "4,3", "1,99\u00A0$", "4 марта")}) {
+    for (const auto& [name, number, price, date] :
+         {std::tuple("en-US", "1234.3", "$1.99", "March 4"), std::tuple("de-DE", "1234,3", "1,99\u00A0$", "4. März"),
+          std::tuple("pt-BR", "1234,3", "US$\u00A01,99", "4 de março"),
+          std::tuple("ru-RU", "1234,3", "1,99\u00A0$", "4 марта")}) {
         const Culture culture = Culture::Find(name).value();
-        EXPECT_EQ(culture.FormatNumber(1'234'567), number);
-        EXPECT_EQ(culture.FormatNumber(4.25, 1), fraction);
+        EXPECT_EQ(culture.FormatNumber(1234.25, 1), number);
         EXPECT_EQ(culture.FormatPrice(1.99, "USD"), price);
         EXPECT_EQ(culture.FormatMonthAndDay(FOURTH_OF_MARCH, Culture::Zone::UTC), date);
     }

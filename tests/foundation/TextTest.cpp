@@ -77,7 +77,6 @@ TEST(Text, WordsTakeTheFormThatTheirAmountWants)
         {"en-US", "{0} {0:day|days} left", {{"0", "0 days left"}, {"1", "1 day left"}, {"21", "21 days left"}}},
         {"fr-FR", "{0} {0:jour|jours}", {{"0", "0 jour"}, {"1", "1 jour"}, {"2", "2 jours"}}},
         {"ru-RU", "{0} {0:день|дня|дней}", {{"1", "1 день"}, {"3", "3 дня"}, {"11", "11 дней"}, {"21", "21 день"}}},
-        {"de-DE", "{0} {0:Tag|Tage}", {{"1", "1 Tag"}, {"1.001", "1.001 Tage"}}},
     };
     for (const auto& [culture, format, expected] : cases) {
         const OtherLanguage language(culture);

@@ -7,7 +7,6 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "foundation/FindObject.h"
-#include "foundation/text/Culture.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/windows/WindowsManager.h"
 
@@ -103,7 +102,7 @@ void HealthBarBaseController::Show(int value, int maximum, bool hasChanged)
     if (hasChanged)
         FinishAnimation();
     if (healthAmountText)
-        healthAmountText.Get()->SetText(Tzor::Trevane::FormatNumber(value));
+        healthAmountText.Get()->SetText(std::to_string(value));
     if (bar)
         bar.Get()->Object().SetScale(
             {Engine::InverseLerp(0, static_cast<float>(maximum), static_cast<float>(value)), 1, 1});

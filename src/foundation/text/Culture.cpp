@@ -7,8 +7,6 @@
 #include <unicode/numberformatter.h>
 #include <unicode/smpdtfmt.h>
 
-#include <algorithm>
-#include <charconv>
 #include <map>
 #include <memory>
 
@@ -43,6 +41,7 @@ const icu::number::LocalizedNumberFormatter& NumberFormatter(const std::string& 
     if (isNew)
         place->second = icu::number::NumberFormatter::withLocale(LocaleOf(name))
                             .precision(icu::number::Precision::fixedFraction(decimals))
+                            .grouping(UNUM_GROUPING_OFF)
                             .roundingMode(UNUM_ROUND_HALFUP);
     return place->second;
 }
@@ -83,12 +82,6 @@ Culture Culture::Current()
     return GetCultureInfo().value_or(Culture("en-US"));
 }
 
-std::string Culture::FormatNumber(int64_t number) const
-{
-    UErrorCode status = U_ZERO_ERROR;
-    return TextOf(NumberFormatter(name, 0).formatInt(number, status));
-}
-
 std::string Culture::FormatNumber(double number, int decimals) const
 {
     UErrorCode status = U_ZERO_ERROR;
@@ -127,30 +120,6 @@ std::string Culture::FormatFullDateAndTime(int64_t time) const
     const std::unique_ptr<icu::DateFormat> format(
         icu::DateFormat::createDateTimeInstance(icu::DateFormat::FULL, icu::DateFormat::SHORT, LocaleOf(name)));
     return format ? FormatWith(*format, time) : std::string();
-}
-
-std::string FormatNumber(int64_t number)
-{
-    return Culture::Current().FormatNumber(number);
-}
-
-std::string FormatProgress(int64_t amount, int64_t goal)
-{
-    return FormatNumber(amount) + "/" + FormatNumber(goal);
-}
-
-std::optional<int64_t> ReadNumber(std::string_view text)
-{
-    if (text.starts_with('+'))
-        text.remove_prefix(1);
-    std::string digits;
-    std::ranges::copy_if(text, std::back_inserter(digits), [](char c) { return (c >= '0' && c <= '9') || c == '-'; });
-    int64_t number = 0;
-    const char* const end = digits.data() + digits.size();
-    const auto [stop, error] = std::from_chars(digits.data(), end, number);
-    if (error != std::errc() || stop != end || (text != digits && text != FormatNumber(number)))
-        return std::nullopt;
-    return number;
 }
 
 } // namespace Tzor::Trevane

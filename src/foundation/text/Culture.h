@@ -1,8 +1,10 @@
 #pragma once
 // Dates and numbers as the player's language writes them. A small value; main thread only.
 //
-//     FormatNumber(2480)                                  // "2,480", or "2.480" in German
+//     Culture::Current().FormatNumber(4.25, 1)            // "4.3", or "4,3" in German
 //     Culture::Current().FormatMonthAndDay(timestamp)     // "March 4", or "4. März"
+//
+// Amounts need none of this: they are plain integers in all languages.
 
 #include <cstdint>
 #include <optional>
@@ -28,8 +30,7 @@ public:
 
     const std::string& Name() const { return name; }
 
-    std::string FormatNumber(int64_t number) const;                            // with separators of thousands
-    std::string FormatNumber(double number, int decimals) const;               // rounded, with separators of thousands
+    std::string FormatNumber(double number, int decimals) const; // rounded, without separators of thousands
     std::string FormatPrice(double amount, const std::string& currency) const; // for "USD": "$1.99"; German: "1,99 $"
 
     bool SortsBefore(std::string_view first, std::string_view second) const; // as in a dictionary
@@ -44,13 +45,5 @@ private:
 
     std::string name;
 };
-
-// How all screens write an amount: with the separators of thousands of the player's language.
-std::string FormatNumber(int64_t number);
-std::string FormatProgress(int64_t amount, int64_t goal); // "860/1,000"
-
-// Reads a number as FormatNumber writes it. The separators may be missing, and a plus may come first. Nothing for any
-// other text.
-std::optional<int64_t> ReadNumber(std::string_view text);
 
 } // namespace Tzor::Trevane

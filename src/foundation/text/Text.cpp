@@ -1,7 +1,7 @@
 #include "foundation/text/Text.h"
 
 #include "foundation/ServiceLocator.h"
-#include "foundation/text/Culture.h"
+#include "simulation/data/ParseNumber.h"
 
 #include <unicode/locid.h>
 #include <unicode/plurrule.h>
@@ -41,11 +41,11 @@ size_t CharacterSize(std::string_view text)
 // middle form (as in Russian) for a few, the last for all other amounts.
 std::string_view FormFor(std::string_view amount, std::string_view forms)
 {
-    const auto number = static_cast<double>(ReadNumber(amount).value_or(0));
     UErrorCode status = U_ZERO_ERROR;
     const icu::Locale language = icu::Locale::forLanguageTag(Localize("ID_TIME_CULTURE_INFO"), status);
     const std::unique_ptr<icu::PluralRules> rules(icu::PluralRules::forLocale(language, status));
-    const icu::UnicodeString kind = rules ? rules->select(number) : icu::UnicodeString();
+    const icu::UnicodeString kind =
+        rules ? rules->select(Simulation::ParseNumber<int32_t>(amount).value_or(0)) : icu::UnicodeString();
 
     const size_t first = forms.find('|'), last = forms.rfind('|');
     if (kind == u"one")

@@ -10,7 +10,6 @@
 namespace Krel::UI::UICardUtility {
 
 using Tzor::Trevane::Culture;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 std::string GetLocalizedRarity(GameplayCommon::RarityTypes rarity)
@@ -65,7 +64,7 @@ std::string LevelOrMaxText(int level, int rarity)
 
 std::string ShortLevelText(int level)
 {
-    return Localize("ID_CARD_SLOT_LEVEL_SMALL_FORMAT", {FormatNumber(level)});
+    return Localize("ID_CARD_SLOT_LEVEL_SMALL_FORMAT", {std::to_string(level)});
 }
 
 std::string ArenaText(int league)
@@ -87,7 +86,7 @@ std::string AverageCostText(std::span<const std::string> cardIds)
 
 std::string DeckName(int deckId, std::string_view name)
 {
-    return name.empty() ? Localize("ID_GLOBAL_DEFAULT_DECK_NAME", {FormatNumber(deckId + 1)}) : std::string(name);
+    return name.empty() ? Localize("ID_GLOBAL_DEFAULT_DECK_NAME", {std::to_string(deckId + 1)}) : std::string(name);
 }
 
 } // namespace Krel::UI::UICardUtility

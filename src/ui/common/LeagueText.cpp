@@ -1,6 +1,5 @@
 #include "ui/common/LeagueText.h"
 
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 
 namespace Krel {
@@ -8,7 +7,7 @@ namespace Krel {
 std::string LeagueText(int number, std::string_view format)
 {
     return number == 0 ? Tzor::Trevane::Localize("ID_GLOBAL_LEAGUE_FIRST")
-                       : Tzor::Trevane::Localize(format, {Tzor::Trevane::FormatNumber(number)});
+                       : Tzor::Trevane::Localize(format, {std::to_string(number)});
 }
 
 } // namespace Krel

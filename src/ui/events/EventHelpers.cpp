@@ -2,7 +2,6 @@
 
 #include "data/store/Products.h"
 #include "foundation/Constants.h"
-#include "foundation/text/Culture.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GuildService.h"
 #include "store/ProductsManager.h"
@@ -37,7 +36,7 @@ Engine::AssetRef<Engine::Sprite> FindMedal(int place)
 
 std::string TrophiesText(int64_t trophies)
 {
-    return Constants::INLINE_ICON_TROPHY + Tzor::Trevane::FormatNumber(trophies);
+    return Constants::INLINE_ICON_TROPHY + std::to_string(trophies);
 }
 
 std::shared_ptr<Product> FindProductById(const std::string& id)

@@ -6,7 +6,6 @@
 #include "data/gamedata/GuildAndChat.h"
 #include "data/player/PlayerRecords.h"
 #include "foundation/Constants.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GuildService.h"
@@ -19,7 +18,6 @@
 
 namespace Krel::UI::Guilds {
 
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using Tzor::Trevane::UI::ButtonState;
 
@@ -81,7 +79,7 @@ void ShowName(const Engine::Handle<Engine::Label>& label, std::string_view nickn
 void ShowNumber(const Engine::Handle<Engine::Label>& label, int64_t number)
 {
     if (label)
-        label.Get()->SetText(FormatNumber(number));
+        label.Get()->SetText(std::to_string(number));
 }
 
 void ShowBadge(const Engine::Handle<Engine::Image>& image, std::string_view badgeId)

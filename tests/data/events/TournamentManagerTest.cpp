@@ -84,7 +84,7 @@ TEST_F(TournamentManagerTest, TellsWhatAnEntryCosts)
     EXPECT_EQ(entry->tokens->count, 0);
     EXPECT_EQ(fee(), R"(<sprite="currency" index=2>50)");
     entry->price = 1500;
-    EXPECT_EQ(fee(), R"(<sprite="currency" index=2>1,500)");
+    EXPECT_EQ(fee(), R"(<sprite="currency" index=2>1500)");
     entry->currencyType = Consumables::Types::PRISM_CURRENCY;
     EXPECT_EQ(fee(), "");
     EXPECT_EQ(TournamentManager::GetEntryFeeText({.entryProduct = "unknown"}), "");

@@ -285,15 +285,15 @@ TEST(Events, OpenLeaderboardsFollowTheNewSeason)
     player.EditAccount([](Account& account) { account.stat.Change().trophies = 9000; });
     player.StartInMenu();
     player.Tap("LeftButtons/Leaderboards");
-    EXPECT_THAT(player.TextOf("SeasonHeader/Top1"), Not(HasSubstr("9,000")));
+    EXPECT_THAT(player.TextOf("SeasonHeader/Top1"), Not(HasSubstr("9000")));
     player.Tap("Tabs/Guilds"); // the countdown on the players' tab would close all popups
     player.WaitUntil([] { return ClientManager::Instance().Get<GiftService>().Gifts()[0].type == "pvp_seasons"; },
                      "the season's letter");
     player.Tap("Tabs/Players");
     player.WaitFor("Season 8");
-    player.WaitUntil([&] { return player.TextOf("SeasonHeader/Top1").find("9,000") != std::string::npos; },
+    player.WaitUntil([&] { return player.TextOf("SeasonHeader/Top1").find("9000") != std::string::npos; },
                      "the winner");
-    EXPECT_THAT(player.TextOf("OwnRow"), Not(HasSubstr("9,000"))) << "trophies above a league's limit are gone";
+    EXPECT_THAT(player.TextOf("OwnRow"), Not(HasSubstr("9000"))) << "trophies above a league's limit are gone";
 }
 
 TEST(Events, TheNewDaysQuestsComeAlsoIfMidnightPassesDuringABattle)

@@ -254,10 +254,10 @@ TEST(Guild, PresentsItsExperienceAndEachLevelOnce)
     PushGuildProgress(player, 3, 1025);
     player.WaitFor("+15");
     player.Wait(1.1);
-    PushGuildProgress(player, 3, 1030); // while the bar still moves to 1,025
+    PushGuildProgress(player, 3, 1030); // while the bar still moves to 1025
     player.WaitFor("+5");
     player.Picture("guild-experience", 0.3);
-    player.WaitFor("1,030/4,000");
+    player.WaitFor("1030/4000");
     player.Wait(2);
     Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(
         Tzor::Trevane::GameEventsConstants::ON_GUILD_SHOULD_CALL_SERVER);

@@ -45,18 +45,18 @@ TEST(Hub, TheTopBarHoldsGainsBackUntilTheyHaveFlownIn)
         stat.level = 7;
         stat.xp = 40;
     });
-    EXPECT_EQ(gold(), "24,800");
+    EXPECT_EQ(gold(), "24800");
 
     int finished = 0;
     topBar.PlayCurrencyFlySequence(200, Engine::Color::White(), {1, 0, 10}, FXStatType::SOFT_CURRENCY,
                                    [&] { ++finished; });
     topBar.PlayCurrencyFlySequence(916, Engine::Color::White(), {-1, 0, 10}, FXStatType::XP, [&] { ++finished; });
     player.Picture("hub-flight", 1.25);
-    EXPECT_EQ(gold(), "24,800");
-    player.WaitUntil([&] { return player.TextOf("XpBar") == "1,000/1,000"; }, "the full bar");
+    EXPECT_EQ(gold(), "24800");
+    player.WaitUntil([&] { return player.TextOf("XpBar") == "1000/1000"; }, "the full bar");
     player.WaitUntil([&] { return finished == 2; }, "both sequences");
     player.Wait(0.5);
-    EXPECT_EQ(gold(), "25,000");
+    EXPECT_EQ(gold(), "25000");
     EXPECT_EQ(player.TextOf("Experience/Level"), "7");
     EXPECT_THAT(player.TextOf("XpBar"), testing::StartsWith("40/"));
     EXPECT_FALSE(topBar.ForceVisible());

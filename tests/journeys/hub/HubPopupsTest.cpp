@@ -119,7 +119,7 @@ TEST(Hub, ShowsTheOwnProfileWithItsSeasons)
     player.Tap("Panels/Player");
     EXPECT_EQ(player.TextOf("PlayerName"), "Fernwhistle");
     player.Picture("hub-profile");
-    EXPECT_EQ(player.TextOf("PastSeasons/Best"), "Best season 3,250 Rank 12");
+    EXPECT_EQ(player.TextOf("PastSeasons/Best"), "Best season 3250 Rank 12");
     EXPECT_FALSE(player.Sees("ID_PROFILE_INVITE"));
     player.Drag("Profile/Details", {0, 200});
     player.Drag("Profile/Details", {0, 200});
@@ -264,8 +264,8 @@ TEST(Hub, RewardsAllowingMessagesOnce)
     Krel::UI::OpenPopup(PROMPT);
     player.Tap("Content/Enable");
     player.WaitFor("+10");
-    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/HardCurrency"), "1,350");
-    player.WaitUntil([&] { return player.TextOf("GlobalTopBar/Bar/HardCurrency") == "1,360"; }, "the reward");
+    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/HardCurrency"), "1350");
+    player.WaitUntil([&] { return player.TextOf("GlobalTopBar/Bar/HardCurrency") == "1360"; }, "the reward");
 
     Krel::UI::OpenPopup(PROMPT);
     player.Wait(1);

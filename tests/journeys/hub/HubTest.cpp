@@ -81,8 +81,8 @@ TEST(Hub, ShowsThePlayerAndLeadsToEveryPage)
     player.StartInMenu();
     player.Picture("hub", 6);
     EXPECT_EQ(player.TextOf("Panels/Player"), fmt::format("Fernwhistle {}", Tzor::Server::SAMPLE_GUILD));
-    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24,800");
-    EXPECT_EQ(player.TextOf("TrophyBar"), "860 / 1,300");
+    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24800");
+    EXPECT_EQ(player.TextOf("TrophyBar"), "860 / 1300");
     EXPECT_THAT(changes.heard, testing::ElementsAre("battle"));
     EXPECT_TRUE(player.Sees("Tab_rewards/Highlight")) << "a special offer is new";
 
@@ -234,10 +234,10 @@ TEST(Hub, PresentsTheGoldAndTheLeagueOfABattleOnce)
         {.type = Tzor::Client::Consumables::Types::SOFT_CURRENCY, .quantity = 30}};
 
     ReturnToTheHub(player, {.HubScreen = HubScreens::LOADOUT, .BattleDrops = drops});
-    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24,800") << "they fly in on the battle page only";
+    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24800") << "they fly in on the battle page only";
 
     ReturnToTheHub(player, {.BattleDrops = drops});
-    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24,770");
+    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24770");
     player.WaitFor("+ 30");
     EXPECT_FALSE(player.CanTap("Bottom/Battle"));
     player.Picture("hub-gold", 0.4);
@@ -247,13 +247,13 @@ TEST(Hub, PresentsTheGoldAndTheLeagueOfABattleOnce)
             return TheHub().IsIntroOver();
         },
         "the end of the presentation");
-    player.WaitUntil([&] { return player.TextOf("GlobalTopBar/Bar/SoftCurrency") == "24,800"; }, "the count");
+    player.WaitUntil([&] { return player.TextOf("GlobalTopBar/Bar/SoftCurrency") == "24800"; }, "the count");
     auto& badges = Tzor::Events::NotificationsManager::Instance();
     EXPECT_EQ(badges.GetNotificationsCountForID(NotificationType::NEW_TOWERS, "NewTowers"), 1);
 
     badges.RemoveAllNotifications(NotificationType::NEW_TOWERS);
     ReturnToTheHub(player, *Krel::MenuMode::CurrentConfig());
-    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24,800");
+    EXPECT_EQ(player.TextOf("GlobalTopBar/Bar/SoftCurrency"), "24800");
     player.WaitUntil([] { return TheHub().IsIntroOver(); }, "the greetings");
     EXPECT_EQ(badges.GetNotificationsCountForType(NotificationType::NEW_TOWERS), 0);
 

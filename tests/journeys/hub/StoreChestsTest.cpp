@@ -390,7 +390,7 @@ TEST(Store, SkippingEndsOnTheTrueAmountsButPassesNoLegendaryCard)
         player.TapScreen();
     EXPECT_TRUE(player.Sees("ID_CHEST_TAP"));
     player.Picture("chest-opening-overflow", 0.8);
-    EXPECT_EQ(player.TextOf("CurrencyContainer/AmountText"), "24.800");
+    EXPECT_EQ(player.TextOf("CurrencyContainer/AmountText"), "24800");
     EXPECT_THAT(player.TextOf("LayoutsContainer"),
                 HasSubstr(fmt::format("{}/", Krel::CardManager::Instance().GetUserCardById(common)->accumulated)));
 

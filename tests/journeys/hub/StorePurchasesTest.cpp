@@ -131,7 +131,7 @@ TEST(Store, RevealsTheChestOfABundleAndLetsTheRestFly)
     player.Choose("event_moonrise"); // opens the store from the battle page
     player.Tap("Buy");
     TapThroughChest(player);
-    player.WaitFor("+1,000");
+    player.WaitFor("+1000");
     EXPECT_EQ(GlobalHudController::TopBar()->ShownStats().softCurrency, Shopper::Gold() - 1000)
         << "what came out of the chest has been counted already";
     player.Settle();
@@ -281,7 +281,7 @@ TEST(Store, MakesATestPurchaseOnlyIfItIsConfirmed)
 
     player.Choose("hc_spring_sale");
     player.Tap("Confirm");
-    player.WaitFor("+1,200");
+    player.WaitFor("+1200");
     player.Settle();
     EXPECT_EQ(Shopper::Dew(), 1350 + 1200);
 

@@ -90,7 +90,7 @@ TEST(StoreRules, OnlyTheLastDropThatEqualsAGuaranteedItemLeavesTheChest)
 TEST(StoreRules, PricesCarryTheirSymbols)
 {
     using StoreUtilities::FormatPrice;
-    EXPECT_EQ(FormatPrice(GOLD, 1500), "<sprite=\"currency\" index=0>1,500");
+    EXPECT_EQ(FormatPrice(GOLD, 1500), "<sprite=\"currency\" index=0>1500");
     EXPECT_EQ(FormatPrice(ConsumableType::PRISM_CURRENCY, 5), "<sprite=\"currency\" index=4>5");
     EXPECT_EQ(FormatPrice(CARD, 5), "5");
 

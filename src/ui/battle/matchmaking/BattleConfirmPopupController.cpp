@@ -4,7 +4,6 @@
 #include "data/player/ChestSlots.h"
 #include "data/player/InventoryManager.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "net/services/UserService.h"
@@ -16,7 +15,6 @@
 namespace Krel::UI {
 
 using Tzor::Client::ClientManager;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
@@ -24,7 +22,7 @@ static const Engine::ComponentClasses<BattleConfirmPopupController> battleConfir
 
 static std::string AmountLeftText(int amount)
 {
-    return Localize("ID_AMOUNT_LEFT", {FormatNumber(std::max(amount, 0))});
+    return Localize("ID_AMOUNT_LEFT", {std::to_string(std::max(amount, 0))});
 }
 
 void BattleConfirmPopupController::Init(Callback onConfirm)

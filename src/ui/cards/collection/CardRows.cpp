@@ -2,7 +2,6 @@
 
 #include "data/player/CardManager.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "tutorial/FtueComponent.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -10,7 +9,6 @@
 
 namespace Krel::UI {
 
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
@@ -76,8 +74,8 @@ void LoadoutCollectionHeaderController::Init(const std::string& titleKey)
     LoadoutHeaderController::Init(titleKey);
     const CardManager& cards = CardManager::Instance();
     RichTextExtension::Text(
-        foundText, Localize("ID_CARD_COLLECTION_FOUND_FORMAT", {FormatNumber(cards.GetUserCardCollectionCount()),
-                                                                FormatNumber(cards.GetTotalCardCollectionCount())}));
+        foundText, Localize("ID_CARD_COLLECTION_FOUND_FORMAT", {std::to_string(cards.GetUserCardCollectionCount()),
+                                                                std::to_string(cards.GetTotalCardCollectionCount())}));
     if (sortButton)
         sortButton.Get()->SetState(Tzor::Trevane::UI::ButtonState::ACTIVE);
 }

@@ -4,7 +4,6 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"
-#include "foundation/text/Culture.h"
 #include "ui/cards/CardTexts.h"
 #include "ui/common/callouts/DisabledNotice.h"
 #include "ui/common/hub/HubWindows.h"
@@ -48,7 +47,7 @@ void CardInfoPopupController::ShowOwnParts(int level)
     }
     RichTextExtension::Text(unitTypeText, UICardUtility::GetLocalizedCardType(model->cardType));
     RichTextExtension::Text(xpGainText, fmt::format(Constants::INLINE_CURRENCY_TEXT, Constants::INLINE_CURRENCY_XP) +
-                                            Tzor::Trevane::FormatNumber(GetXpGain()));
+                                            std::to_string(GetXpGain()));
     ShowProgress();
 }
 

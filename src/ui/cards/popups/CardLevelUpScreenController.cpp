@@ -7,7 +7,6 @@
 #include "engine/time/Awaited.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
-#include "foundation/text/Culture.h"
 #include "modes/GameModeManager.h"
 #include "ui/cards/CardTexts.h"
 #include "ui/cards/popups/CardPopups.h"
@@ -109,7 +108,7 @@ Engine::Routine CardLevelUpScreenController::CountBarDown(int required)
     for (::UI::CountUp count(totalBarAnimationTime); count.Advance();) {
         const int left = count.Between(required, 0);
         if (std::exchange(shown, left) != left) // SetText also plays the ticking sound
-            progressBar.Get()->SetText(Tzor::Trevane::FormatProgress(left, required));
+            progressBar.Get()->SetText(fmt::format("{}/{}", left, required));
         co_await Engine::NextFrame();
     }
 }

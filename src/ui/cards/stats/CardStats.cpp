@@ -21,7 +21,6 @@ namespace {
 
 namespace AgentUtility = Tzor::Simulation::AgentUtility;
 using Tzor::Trevane::Culture;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 constexpr char COUNT_WORD[] = "ID_CARD_SLOT_COUNT";
@@ -94,11 +93,10 @@ void ParseByStatType(UnitStatInfo& line, bool isMelee, std::string name)
         return write(RadiusText(value), RadiusText(delta));
     default:
         if (line.intSecondaryValue != 0 && line.intNextSecondaryValue != 0)
-            return write(fmt::format("{}-{}", FormatNumber(value), FormatNumber(line.intSecondaryValue)),
-                         fmt::format("{}-{}", FormatNumber(delta),
-                                     FormatNumber(line.intNextSecondaryValue - line.intSecondaryValue)));
-        write(FormatNumber(line.IsHealing() ? -value : value),
-              FormatNumber(line.IsHealing() && line.intNextValue < 0 ? std::abs(delta) : delta));
+            return write(fmt::format("{}-{}", value, line.intSecondaryValue),
+                         fmt::format("{}-{}", delta, line.intNextSecondaryValue - line.intSecondaryValue));
+        write(std::to_string(line.IsHealing() ? -value : value),
+              std::to_string(line.IsHealing() && line.intNextValue < 0 ? std::abs(delta) : delta));
     }
 }
 

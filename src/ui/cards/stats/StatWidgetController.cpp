@@ -95,9 +95,7 @@ std::string StatWidgetController::ValueText(int value, int secondary) const
 {
     if (config.line.timeStat)
         return ParseToTime(value / 100);
-    return config.line.GetSecondaryIntValue() > 0
-               ? fmt::format("{}-{}", Tzor::Trevane::FormatNumber(value), Tzor::Trevane::FormatNumber(secondary))
-               : Tzor::Trevane::FormatNumber(value);
+    return config.line.GetSecondaryIntValue() > 0 ? fmt::format("{}-{}", value, secondary) : std::to_string(value);
 }
 
 Engine::Routine StatWidgetController::AnimateDeltaRoutine(Callback onComplete, float seconds)

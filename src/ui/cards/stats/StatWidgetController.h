@@ -58,7 +58,7 @@ public:
     void PlayIntro(Callback onComplete = {}) override;
     void PlayAnim(Anims anim, bool queued = false, Callback callback = {});
     void PlayAnimateDelta(Callback onComplete, float seconds); // counts up to the next level's value
-    void SetTextToTarget(); // shows the next level's value, followed by the gain: "3,022 + 102"
+    void SetTextToTarget(); // shows the next level's value, followed by the gain: "3022 + 102"
     static std::string ParseToTime(int tenths);
 
     void OnClickInfo();

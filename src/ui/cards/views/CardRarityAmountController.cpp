@@ -1,7 +1,6 @@
 #include "ui/cards/views/CardRarityAmountController.h"
 
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "ui/cards/CardTexts.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/text/RichTextExtension.h"
@@ -18,7 +17,7 @@ void CardRarityAmountController::Init(int rarity, int amount)
         icon.Get()->SetSprite(KrelSpriteManager::Find(fmt::format("icon_card_rarity_{:02}", rarity + 1)));
     if (typeText)
         typeText.Get()->SetText(UICardUtility::GetLocalizedRarity(static_cast<GameplayCommon::RarityTypes>(rarity)));
-    RichTextExtension::Text(amountText, Tzor::Trevane::FormatNumber(amount));
+    RichTextExtension::Text(amountText, std::to_string(amount));
 }
 
 } // namespace Krel::UI

@@ -1,7 +1,6 @@
 #include "ui/cards/views/LoadoutSlotProgressBarController.h"
 
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 
 namespace Krel::UI {
@@ -28,7 +27,7 @@ void LoadoutSlotProgressBarController::Set(int current, int required, BarState n
 {
     if (!progressBar)
         return;
-    progressBar.Get()->Set(DuplicatesFill(current, required), Tzor::Trevane::FormatProgress(current, required));
+    progressBar.Get()->Set(DuplicatesFill(current, required), fmt::format("{}/{}", current, required));
     if (newState != state)
         SetState(newState);
 }

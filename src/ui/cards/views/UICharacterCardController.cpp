@@ -4,7 +4,6 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/CardTexts.h"
 #include "ui/cards/popups/CardPopups.h"
@@ -13,7 +12,6 @@
 
 namespace Krel::UI {
 
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<UICharacterCardController> cardCellClasses;
@@ -96,7 +94,7 @@ void UICharacterCardController::OnClick()
         CardPopups::ShowCallout(Tzor::Trevane::Localize("ID_CARD_SLOT_AVAILABLESOON"));
     else if (isReleased && blocksLocked && !CardRules::IsOwned(card->id) &&
              LocalPlayer::Stat().league < card->arenaUnlock)
-        CardPopups::ShowCallout(Localize("ID_2_3_1_CALLOUT_CARD_FOUND_IN_LEAGUE", {FormatNumber(card->arenaUnlock)}));
+        CardPopups::ShowCallout(Localize("ID_2_3_1_CALLOUT_CARD_FOUND_IN_LEAGUE", {std::to_string(card->arenaUnlock)}));
     else
         OpenPopup();
     Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(

@@ -5,7 +5,6 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
 #include "ui/framework/UIColors.h"
@@ -15,7 +14,6 @@
 
 namespace Krel::UI {
 
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
@@ -52,7 +50,7 @@ UICharacterCardView::CharConfig& UICharacterCardView::CharConfig::SetReleaseLabe
     const double seconds = std::max(GetTimeSpanToRelease(card.availableDate), 0.0);
     const int days = static_cast<int>(seconds / Constants::TimeConstants::SECONDS_IN_DAY);
     return SetLabel(days < 1 ? Tzor::Trevane::TimeSpanExtension::GetFormattedTime(seconds, 1)
-                             : fmt::format("{} {}", days, Localize("ID_CARD_SLOT_DAYS", {FormatNumber(days)})),
+                             : fmt::format("{} {}", days, Localize("ID_CARD_SLOT_DAYS", {std::to_string(days)})),
                     Localize("ID_CARD_SLOT_RELEASEDIN"));
 }
 

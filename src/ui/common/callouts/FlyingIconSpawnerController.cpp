@@ -4,7 +4,6 @@
 #include "animation/Tween.h"
 #include "engine/Random.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/text/RichTextExtension.h"
 #include "json/Find.h"
@@ -45,7 +44,7 @@ int FlyingIconSpawnerController::SpawnObjects(Flight flight)
         interval = flight.interval;
 
     if (Engine::Label* label = amountLabel.Get()) {
-        label->SetText("+" + Tzor::Trevane::FormatNumber(flight.amount));
+        label->SetText("+" + std::to_string(flight.amount));
         if (auto* player = label->Object().Get<Engine::ClipPlayer>())
             player->Replay();
     }

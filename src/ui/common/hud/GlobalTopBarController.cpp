@@ -10,7 +10,6 @@
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
@@ -154,8 +153,7 @@ void GlobalTopBarController::ShowXp(const TopBarStats& stats)
     if (IsLastPlayerLevel(stats.level))
         xpBar.Get()->Set(1, Tzor::Trevane::Localize("ID_TOPBAR_MAX_LEVEL"));
     else
-        xpBar.Get()->Set(XpShare(stats.xp, stats.xpRequired),
-                         Tzor::Trevane::FormatProgress(stats.xp, stats.xpRequired));
+        xpBar.Get()->Set(XpShare(stats.xp, stats.xpRequired), fmt::format("{}/{}", stats.xp, stats.xpRequired));
 }
 
 void GlobalTopBarController::ShowAnimated(TopBarStats stats, Callback onComplete)
@@ -195,7 +193,7 @@ Engine::Routine GlobalTopBarController::AnimateXp(TopBarStats previous, TopBarSt
 
 Engine::Routine GlobalTopBarController::AnimateXpBar(int xp, int required)
 {
-    ::UI::RichTextExtension::Animate(xpBar.Get()->label, Tzor::Trevane::FormatProgress(xp, required), COUNT_SECONDS);
+    ::UI::RichTextExtension::Animate(xpBar.Get()->label, fmt::format("{}/{}", xp, required), COUNT_SECONDS);
     return xpBar.Get()->AnimateRoutine(XpShare(xp, required), {}, COUNT_SECONDS);
 }
 
@@ -277,11 +275,10 @@ Engine::Routine GlobalTopBarController::RunFlySequence(Engine::Handle<GlobalTopB
     }
 
     const Engine::Awaited<> announced, arrived, counted;
-    GlobalCalloutsController::ShowCallout("+" + Tzor::Trevane::FormatNumber(gain.value),
-                                          {.color = gain.color,
-                                           .worldPosition = gain.origin,
-                                           .path = GlobalCalloutsController::CURRENCY,
-                                           .onComplete = announced});
+    GlobalCalloutsController::ShowCallout("+" + std::to_string(gain.value), {.color = gain.color,
+                                                                             .worldPosition = gain.origin,
+                                                                             .path = GlobalCalloutsController::CURRENCY,
+                                                                             .onComplete = announced});
     co_await announced;
     if (bar) {
         bar.Get()->PlayFlyFX(gain.origin, gain.type, arrived);

@@ -2,7 +2,6 @@
 
 #include "audio/AudioManager.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 
 namespace Krel::UI {
 
@@ -31,7 +30,7 @@ void UserStatBaseController::Set(int newValue, bool pulse, bool fromAnimation)
 void UserStatBaseController::Show(int number, bool pulse)
 {
     if (label)
-        label.Get()->SetText(Tzor::Trevane::FormatNumber(number), pulse);
+        label.Get()->SetText(std::to_string(number), pulse);
 }
 
 void UserStatBaseController::SetAnimated(int newValue, float seconds, float delay, std::function<void()> onComplete)

@@ -25,8 +25,6 @@
 namespace Krel::UI {
 
 using namespace Tzor::Client;
-using Tzor::Trevane::FormatNumber;
-using Tzor::Trevane::FormatProgress;
 using Tzor::Trevane::Localize;
 using DayCell = DailyLoginCellController;
 
@@ -36,7 +34,7 @@ void DailyLoginCellController::Init(const Config& newConfig)
 {
     using Tzor::Trevane::UI::UIUtility;
     config = newConfig;
-    dayText.Get()->SetText(Localize("ID_DAY_NUMBER", {FormatNumber(config.day)}));
+    dayText.Get()->SetText(Localize("ID_DAY_NUMBER", {std::to_string(config.day)}));
     UIUtility::ClearChildren(dropContainer.Get());
     if (auto* item = config.drop ? StoreItemCell::Create(*config.drop, dropContainer.Get()) : nullptr)
         UIUtility::ExpandToParent(dropContainer.Get(), &Engine::RectTransform::Of(item->Object()));
@@ -127,11 +125,11 @@ void DailyLoginController::SetUpNextLevelRewards()
     SafeSetActive(levelRewardsGroup, next != nullptr);
     if (!next)
         return;
-    nextLevelText.Get()->SetText(Localize("ID_REACH_LEVEL", {FormatNumber(next->level)}));
-    nextLevelRewardsText.Get()->SetText(Localize("ID_LEVEL_REWARDS", {FormatNumber(next->level)}));
+    nextLevelText.Get()->SetText(Localize("ID_REACH_LEVEL", {std::to_string(next->level)}));
+    nextLevelRewardsText.Get()->SetText(Localize("ID_LEVEL_REWARDS", {std::to_string(next->level)}));
     currentLevel.Get()->SetText(std::to_string(stat.level));
     currentXpBar.Get()->Set(CompletedLevelPercentage(gamedata->playerExperience, stat.level, stat.xp),
-                            FormatProgress(stat.xp, next->xpReq));
+                            fmt::format("{}/{}", stat.xp, next->xpReq));
     for (const ProductDrop& drop : GetLevelDrops(*gamedata, *next))
         StoreItemCell::Create(drop, levelRewardsContainer.Get());
 }

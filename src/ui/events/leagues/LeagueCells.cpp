@@ -8,7 +8,6 @@
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/CardTexts.h"
 #include "ui/common/LeagueText.h"
@@ -21,7 +20,6 @@
 namespace Krel::UI {
 
 using namespace Tzor::Client;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<ArenaListCellController, PlayerLeagueInfoController> arenaCellClasses;
@@ -128,7 +126,7 @@ void PlayerLeagueInfoController::Refresh()
     if (leagueText)
         leagueText.Get()->SetText(tier ? Localize(tier->locId) : LeagueText(stat.league));
     if (trophiesText)
-        trophiesText.Get()->SetText(FormatNumber(stat.trophies));
+        trophiesText.Get()->SetText(std::to_string(stat.trophies));
 }
 
 } // namespace Krel::UI

@@ -9,7 +9,6 @@
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
-#include "foundation/text/Culture.h"
 #include "ui/cards/CardTexts.h"
 #include "ui/common/LeagueText.h"
 #include "ui/common/LocalPlayer.h"
@@ -25,7 +24,6 @@
 namespace Krel::UI {
 
 using namespace Tzor::Client;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using Tzor::Trevane::UI::ButtonState;
 
@@ -153,7 +151,7 @@ void ArenaInfoPopupController::Init(const Gamedata::PvpLeagueData& league, const
 {
     const auto gamedata = Gamedata::CurrentGamedata();
     leagueNameText.Get()->SetText(LeagueText(league.number));
-    requestsTitleText.Get()->SetText(Localize("ID_2_3_2_REQUESTS", {FormatNumber(league.guildRequestHours)}));
+    requestsTitleText.Get()->SetText(Localize("ID_2_3_2_REQUESTS", {std::to_string(league.guildRequestHours)}));
     ShowChests(league.number);
 
     const auto show = [](const Amounts& widgets, const std::vector<int>& amounts) {
@@ -165,7 +163,7 @@ void ArenaInfoPopupController::Init(const Gamedata::PvpLeagueData& league, const
 
     currencyRewardText.Get()->SetText(UICardUtility::PriceText(league.winCurrencyReward));
     const int limit = Gamedata::ConstantWrapper().GetMaxCoinRewardPerDay();
-    currencyRewardLimit.Get()->SetText(Localize("ID_2_3_2_WIN_REWARD_LIMIT_FORMAT", {FormatNumber(limit)}));
+    currencyRewardLimit.Get()->SetText(Localize("ID_2_3_2_WIN_REWARD_LIMIT_FORMAT", {std::to_string(limit)}));
     SafeSetActive(tierRewardGroup, tier && ShowChestProduct(*tierRewardGroup.Get(), tier->reward, 0));
 }
 

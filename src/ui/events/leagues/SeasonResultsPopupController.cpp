@@ -8,7 +8,6 @@
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "net/services/Drops.h"
@@ -47,7 +46,7 @@ void SeasonResultsPopupController::Init(const Model::Gift& seasonGift, Callback 
 
 void SeasonResultsPopupController::SetView(const Model::GiftMessagePayload& result)
 {
-    rankingText.Get()->SetText(Tzor::Trevane::FormatNumber(result.userRank));
+    rankingText.Get()->SetText(std::to_string(result.userRank));
     finalTrophiesText.Get()->SetText(TrophiesText(result.seasonTrophies));
     highestTrophiesText.Get()->SetText(TrophiesText(result.highestTrophies));
 

@@ -3,7 +3,6 @@
 #include "canvas/text/Markup.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/events/EventHelpers.h"
 #include "ui/events/EventInfoPopupController.h"
@@ -11,7 +10,6 @@
 
 namespace Krel::UI {
 
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<LiveEventLeaderboardHeader, LiveEventPreviousLeaderboardHeader>
@@ -42,7 +40,7 @@ void LiveEventLeaderboardHeader::Init(const Config& config)
     for (size_t i = 0; i < topPlayerList.size(); ++i) {
         const auto* row = i < config.top3.size() ? &config.top3[i] : nullptr;
         const std::string name = row ? Engine::EscapeMarkup(Tzor::Client::Model::GetDisplayName(row->id)) : "---- ";
-        topPlayerList[i].Get()->Init(fmt::format("{}. {}", i + 1, name), row ? FormatNumber(row->trophies) : "-");
+        topPlayerList[i].Get()->Init(fmt::format("{}. {}", i + 1, name), row ? std::to_string(row->trophies) : "-");
     }
     for (const auto& topIcon : topIcons)
         topIcon.Get()->SetSprite(icon);

@@ -5,7 +5,6 @@
 #include "data/store/Products.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
-#include "foundation/text/Culture.h"
 #include "ui/cards/popups/CardPopups.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/events/EventHelpers.h"
@@ -34,7 +33,7 @@ std::optional<DropWidget::ViewConfig> DropWidget::GetDropConfigForProduct(const 
     if (!view)
         return std::nullopt;
     if (!NamesChest(reward.key))
-        return ViewConfig{view->viewId, view->image, Tzor::Trevane::FormatNumber(view->quantity)};
+        return ViewConfig{view->viewId, view->image, std::to_string(view->quantity)};
     const auto product = FindProductById(view->viewId);
     return ViewConfig{view->viewId, view->image, view->nameLoc,
                       product ? Model::GetChestDataForProduct(*product) : std::nullopt};
@@ -47,7 +46,7 @@ DropWidget::ViewConfig DropWidget::GetDropConfigForItem(const Reward& reward)
     const ProductDrop drop{
         .type = item ? item->type : ConsumableType{}, .key = reward.key, .quantity = GetValue(reward)};
 
-    ViewConfig config{.id = drop.key, .mainText = Tzor::Trevane::FormatNumber(drop.quantity)};
+    ViewConfig config{.id = drop.key, .mainText = std::to_string(drop.quantity)};
     if (drop.type == ConsumableType::CARD)
         config.cardModel = CardRules::Find(drop.key);
     else

@@ -3,7 +3,6 @@
 #include "data/gamedata/Leagues.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
-#include "foundation/text/Culture.h"
 #include "ui/events/EventHelpers.h"
 #include "ui/framework/layout/UIUtility.h"
 
@@ -13,10 +12,8 @@ static const Engine::ComponentClasses<LiveEventRewardsCell, LiveEventTabRewards>
 
 void LiveEventRewardsCell::Init(const LiveOpsEventRewardData& bracket)
 {
-    positionText.Get()->SetText(bracket.from == bracket.to
-                                    ? Tzor::Trevane::FormatNumber(bracket.from)
-                                    : fmt::format("{} - {}", Tzor::Trevane::FormatNumber(bracket.from),
-                                                  Tzor::Trevane::FormatNumber(bracket.to)));
+    positionText.Get()->SetText(bracket.from == bracket.to ? std::to_string(bracket.from)
+                                                           : fmt::format("{} - {}", bracket.from, bracket.to));
     const auto medal = FindMedal(bracket.from);
     positionIcon.Get()->SetSprite(medal);
     SafeSetActive(positionIcon, static_cast<bool>(medal));

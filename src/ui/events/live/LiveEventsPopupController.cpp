@@ -1,7 +1,6 @@
 #include "ui/events/live/LiveEventsPopupController.h"
 
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/events/EventHelpers.h"
@@ -9,7 +8,6 @@
 
 namespace Krel::UI {
 
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<LiveEventsListCell, LiveEventsListController, LiveEventsPopupController>
@@ -22,7 +20,7 @@ void LiveEventsListCell::Init(const LiveOpsEvent& event, OnEvent onSelected)
 
     const LiveOpsEventData data = LiveOpsEventsManager::GetEventData(event);
     nameText.Get()->SetText(Localize(data.nameLocId));
-    rankText.Get()->SetText(event.userRank < 1 ? "--" : FormatNumber(event.userRank));
+    rankText.Get()->SetText(event.userRank < 1 ? "--" : std::to_string(event.userRank));
     icon.Get()->SetSprite(FindEventIcon(data));
     ShowRewardDrops(rewardWidgets, data.topRewardList);
     timer.Get()->Show(event.startTime, event.endTime, [this](EventState state) { SetState(state); });

@@ -12,7 +12,6 @@
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "net/client/ClientManager.h"
@@ -35,7 +34,6 @@ namespace Krel::UI {
 using namespace Tzor::Client;
 using Tzor::Events::NotificationsManager;
 using Tzor::Events::NotificationType;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<MailboxCellController, MailboxGuildInviteController, MailboxLetterController>
@@ -163,7 +161,7 @@ void MailboxLetterController::SetupRewards(const Gift& gift)
             product->Init(Drop::GetDropConfigForView(*view));
     const auto gamedata = Gamedata::CurrentGamedata();
     for (const ProductDrop& drop : GetGiftDrops(gift)) {
-        const std::string amount = "+" + FormatNumber(drop.quantity);
+        const std::string amount = "+" + std::to_string(drop.quantity);
         if (const auto* model = FindByPK(gamedata->cards, drop.key)) {
             if (auto* card = UICharacterCardView::Create(addSlot(), UICharacterCardView::STORE_CARD))
                 card->SetConfig(UICharacterCardView::CharConfig::Of(*model).SetLabel(

@@ -5,7 +5,6 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/time/Clock.h"
 #include "foundation/ConstantWrapper.h"
-#include "foundation/text/Culture.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/DeepLinksManager.h"
 #include "ui/events/EventHelpers.h"
@@ -65,7 +64,7 @@ void VisualAdsSeasonCellController::Init(const NewsData& news, const ReadNewsAct
 {
     VisualAdsCellController::Init(news, onRead);
     if (news.payload)
-        seasonNumber.Get()->SetText(Tzor::Trevane::FormatNumber(news.payload->season));
+        seasonNumber.Get()->SetText(std::to_string(news.payload->season));
 }
 
 void VisualAdsTabsController::Init(const std::vector<NewsData>& pinned, const ReadNewsAction& onRead)

@@ -14,7 +14,6 @@
 
 namespace Krel::UI {
 
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using Tzor::Trevane::UI::ButtonState;
 
@@ -88,7 +87,7 @@ void NewsViewController::Init(const NewsData& news, bool hasPrevious, bool hasNe
     headerImage.Get()->Show(news.image);
     messageTypeText.Get()->SetText(Localize("ID_NEWS_TYPE_" + news.category));
     SafeSetActive(seasonText, payload.season > 0);
-    seasonText.Get()->SetText(FormatNumber(payload.season));
+    seasonText.Get()->SetText(std::to_string(payload.season));
     dateText.Get()->SetText(GetNewsDateText(news));
     messageText.Get()->SetText(LocalizeNews(news.message));
 

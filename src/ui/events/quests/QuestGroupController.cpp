@@ -10,7 +10,6 @@
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "net/client/ClientManager.h"
@@ -29,8 +28,6 @@
 namespace Krel::UI {
 
 using namespace Tzor::Client;
-using Tzor::Trevane::FormatNumber;
-using Tzor::Trevane::FormatProgress;
 using Tzor::Trevane::Localize;
 
 namespace {
@@ -111,7 +108,7 @@ void QuestGroupController::SetUpQuest()
 void QuestGroupController::ShowProgress()
 {
     if (const auto row = GetQuestsData(activeQuest)) {
-        const std::string name = Localize(row->title, {FormatNumber(activeQuest->total)});
+        const std::string name = Localize(row->title, {std::to_string(activeQuest->total)});
         questName.Get()->SetText(name);
         openQuestName.Get()->SetText(name);
         questIcon.Get()->SetSprite(FindNamedIcon(row->icon));
@@ -124,7 +121,7 @@ void QuestGroupController::ShowProgress()
     SafeSetActive(questProgress, !isClaimable);
     questProgress.Get()->StopRoutines();
     questProgress.Get()->Set(static_cast<float>(shown) / static_cast<float>(std::max(activeQuest->total, 1)),
-                             FormatProgress(shown, activeQuest->total));
+                             fmt::format("{}/{}", shown, activeQuest->total));
     PlayClip(isClaimable ? ANIM_GROUP_READY : ANIM_GROUP_IDLE);
 }
 

@@ -3,7 +3,6 @@
 #include "canvas/text/Markup.h"
 #include "data/player/PlayerRecords.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
@@ -19,7 +18,6 @@
 namespace Krel::UI {
 
 using namespace Tzor::Client;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<LeaderboardProgressIcon, LeaderboardPlayerCell, LeaderboardGuildCell,
@@ -34,7 +32,7 @@ void LeaderboardProgressIcon::SetProgressValue(int change)
     arrow.Get()->SetColor(change > 0 ? risen : fallen);
     arrow.Get()->Object().SetScale({1, change > 0 ? -1 : 1, 1});
     number.Get()->SetColor(change > 0 ? risen : fallen);
-    number.Get()->SetText(FormatNumber(std::abs(change)));
+    number.Get()->SetText(std::to_string(std::abs(change)));
 }
 
 void LeaderboardCell::SetIcon(const Engine::AssetRef<Engine::Sprite>& sprite)
@@ -45,7 +43,7 @@ void LeaderboardCell::SetIcon(const Engine::AssetRef<Engine::Sprite>& sprite)
 void LeaderboardCell::InitBase(const Model::LeaderboardInfo& row, bool hideProgress, const std::string& ownId)
 {
     rowId = row.id;
-    positionText.Get()->SetText(FormatNumber(row.position));
+    positionText.Get()->SetText(std::to_string(row.position));
     levelText.Get()->SetText(std::to_string(row.level));
     const auto medal = FindMedal(row.position);
     positionIcon.Get()->SetSprite(medal);
@@ -74,7 +72,7 @@ void LeaderboardGuildCell::Init(const Model::GuildsLeaderboardInfo& row, bool hi
     guildIcon.Get()->SetSprite(LoadGuildBadge(row.guildIcon));
     guildName.Get()->SetPlainText(row.guildName);
     membersText.Get()->SetText(fmt::format("{}/{}", row.totalMembers, row.maxMembers));
-    guildTrophies.Get()->SetText(FormatNumber(row.trophies));
+    guildTrophies.Get()->SetText(std::to_string(row.trophies));
 }
 
 void LeaderboardGuildCell::OpenGuildInfoPopup()
@@ -90,7 +88,7 @@ void LeaderboardSeasonHeaderCell::Init(const std::vector<Model::UserLeaderboardI
             TrophiesText(topPlayers[i].trophies));
 
     const auto season = ClientManager::Instance().Get<GiftService>().CurrentSeason().value_or(Model::PVPSeasonInfo());
-    currentSeason.Get()->SetText(Localize("ID_GLOBAL_SEASON_NUMBER_FORMAT", {FormatNumber(season.currentSeason)}));
+    currentSeason.Get()->SetText(Localize("ID_GLOBAL_SEASON_NUMBER_FORMAT", {std::to_string(season.currentSeason)}));
     if (const auto end = static_cast<double>(season.endTime); LocalPlayer::ServerTime() < end)
         countdown.Get()->Init(end, [] { WindowsManager::CloseAllOnLayer(UILayer::POPUP); });
     else

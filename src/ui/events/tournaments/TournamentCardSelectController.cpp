@@ -3,7 +3,6 @@
 #include "animation/AnimatorExtension.h"
 #include "audio/AudioManager.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/CardTexts.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -13,7 +12,6 @@
 
 namespace Krel::UI {
 
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 namespace AnimatorExtension = Tzor::Trevane::AnimatorExtension;
@@ -97,7 +95,7 @@ void TournamentCardSelectController::SetUpCurrentDeck(const Tournament& tourname
 {
     ShowDraftedDeck(*deckController.Get(), tournament);
     const int left = std::max(0, GetDraftSize() - CountDrafted(tournament));
-    cardsLeftText.Get()->SetText(Localize("ID_DRAFT_CARDS_REMAINING", {FormatNumber(left)}));
+    cardsLeftText.Get()->SetText(Localize("ID_DRAFT_CARDS_REMAINING", {std::to_string(left)}));
 }
 
 void TournamentCardSelectController::OnCardSelected(const std::string& cardId)

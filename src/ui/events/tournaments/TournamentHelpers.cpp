@@ -4,7 +4,6 @@
 #include "foundation/ConstantWrapper.h"
 #include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
 #include "model/gamedata/GamedataWrapper.h"
@@ -19,7 +18,6 @@
 namespace Krel::UI {
 
 using namespace Tzor::Client;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
@@ -32,7 +30,7 @@ TournamentDataPtr FindTournamentData(std::string_view id)
 
 std::string AtWinsText(int wins)
 {
-    return Localize("ID_TOURNAMENT_CONFIRMATION_AT_WINS", {FormatNumber(wins)});
+    return Localize("ID_TOURNAMENT_CONFIRMATION_AT_WINS", {std::to_string(wins)});
 }
 
 void ShowTournamentIcons(const TournamentData& tournament, const Engine::Handle<Engine::Image>& icon,
@@ -47,8 +45,8 @@ void ShowTournamentPrize(const TournamentData& tournament, int wins, const Engin
     const auto chest = TournamentManager::GetPrizeChestData(tournament, wins);
     if (!chest)
         return;
-    RichTextExtension::Text(currency, CurrencySymbol(Consumables::Types::SOFT_CURRENCY) + GetChestGoldText(*chest));
-    RichTextExtension::Text(cards, Constants::INLINE_ICON_CARDS + FormatNumber(chest->totalCards));
+    RichTextExtension::Text(currency, CurrencySymbol(Consumables::Types::SOFT_CURRENCY) + chest->softCurrency);
+    RichTextExtension::Text(cards, Constants::INLINE_ICON_CARDS + std::to_string(chest->totalCards));
 }
 
 int GetDraftSize()

@@ -6,7 +6,6 @@
 #include "engine/time/Awaited.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "modes/MenuMode.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -15,7 +14,6 @@
 
 namespace Krel::UI {
 
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 namespace AnimatorExtension = Tzor::Trevane::AnimatorExtension;
@@ -148,7 +146,8 @@ void TournamentInfoController::ShowScore(int wins, int losses)
 
 void TournamentInfoController::ShowProgressText(int wins)
 {
-    progressText.Get()->SetText(Localize("ID_TOURNAMENT_PROGRESS", {FormatNumber(wins), FormatNumber(data->maxWins)}));
+    progressText.Get()->SetText(
+        Localize("ID_TOURNAMENT_PROGRESS", {std::to_string(wins), std::to_string(data->maxWins)}));
 }
 
 void TournamentInfoController::ShowClaimButton(bool shown)

@@ -1,12 +1,10 @@
 #include "ui/events/tournaments/TournamentPrizesController.h"
 
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 
 namespace Krel::UI {
 
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<TournamentPrizeCellController, TournamentPrizesController> tournamentPrizeClasses;
@@ -27,7 +25,7 @@ void TournamentPrizesController::Init(const TournamentData& tournament)
     std::vector<Cell::Config> rows;
     for (int wins = 0; wins <= tournament.maxWins; ++wins)
         if (const auto chest = TournamentManager::GetPrizeChestData(tournament, wins))
-            rows.push_back({Localize("ID_TOURNAMENT_PRIZES_WINS", {FormatNumber(wins)}), *chest});
+            rows.push_back({Localize("ID_TOURNAMENT_PRIZES_WINS", {std::to_string(wins)}), *chest});
     prizeCellConfigs.SetItems(std::move(rows));
 }
 

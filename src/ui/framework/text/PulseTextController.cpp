@@ -2,7 +2,6 @@
 
 #include "animation/AnimatorExtension.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "ui/framework/text/RichTextExtension.h"
 
 namespace Krel::UI {
@@ -81,7 +80,7 @@ void PulseTextController::Stop()
 void PulseTextController::Animate(int start, int target, std::function<void()> callback, float seconds,
                                   float startDelay)
 {
-    textToSet = Tzor::Trevane::FormatNumber(target); // a pulse that is running shows this text at its end
+    textToSet = std::to_string(target); // a pulse that is running shows this text at its end
     RichTextExtension::Animate(label, start, target, std::move(callback), seconds, startDelay);
 }
 

@@ -3,11 +3,7 @@
 #include "audio/AudioManager.h"
 #include "canvas/text/Label.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
-
-#include <boost/algorithm/string/trim.hpp>
-
-#include <optional>
+#include "simulation/data/ParseNumber.h"
 
 namespace UI {
 
@@ -16,16 +12,15 @@ static const Engine::ComponentClasses<TextAnimController> textAnimClasses;
 namespace {
 
 // The whole numbers between the slashes of the text. Empty if any part is no whole number.
-std::vector<int> CountedNumbers(const std::string& text)
+std::vector<int> CountedNumbers(std::string_view text)
 {
     std::vector<int> numbers;
     for (size_t begin = 0; begin <= text.size();) {
         const size_t end = std::min(text.find('/', begin), text.size());
-        const std::string part = boost::trim_copy(text.substr(begin, end - begin));
-        const std::optional<int64_t> number = Tzor::Trevane::ReadNumber(part);
+        const auto number = Tzor::Simulation::ParseNumber<int>(text.substr(begin, end - begin));
         if (!number)
             return {};
-        numbers.push_back(static_cast<int>(*number));
+        numbers.push_back(*number);
         begin = end + 1;
     }
     return numbers;
@@ -37,7 +32,7 @@ std::string TextAnimController::Count::TextAt(const CountUp& clock) const
 {
     std::string text;
     for (size_t i = 0; i < from.size(); ++i)
-        text += (i ? "/" : "") + Tzor::Trevane::FormatNumber(clock.Between(from[i], to[i]));
+        text += (i ? "/" : "") + std::to_string(clock.Between(from[i], to[i]));
     return text;
 }
 
@@ -66,11 +61,10 @@ void TextAnimController::AnimateNumbers(int start, int target, std::function<voi
 {
     StopRoutines();
     if (start != target && Object().IsActive()) {
-        StartRoutine(Run(
-            {{start}, {target}, Tzor::Trevane::FormatNumber(target), seconds, startDelay, false, std::move(callback)}));
+        StartRoutine(Run({{start}, {target}, std::to_string(target), seconds, startDelay, false, std::move(callback)}));
         return;
     }
-    Show(Tzor::Trevane::FormatNumber(target));
+    Show(std::to_string(target));
     if (callback)
         callback();
 }

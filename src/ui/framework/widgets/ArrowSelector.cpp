@@ -1,7 +1,6 @@
 #include "ui/framework/widgets/ArrowSelector.h"
 
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 
 namespace Krel::UI {
 
@@ -76,7 +75,7 @@ void ArrowNumberSelectorController::SetSelection(int amount)
 {
     initialized = true;
     currentAmount = amount;
-    SetOption(Tzor::Trevane::FormatNumber(amount), true);
+    SetOption(std::to_string(amount), true);
 }
 
 void ArrowNumberSelectorController::IncreaseSelection()
@@ -94,7 +93,7 @@ void ArrowNumberSelectorController::DecreaseSelection()
 void ArrowNumberSelectorController::StepTo(int amount)
 {
     currentAmount = amount;
-    SetOption(Tzor::Trevane::FormatNumber(amount), false);
+    SetOption(std::to_string(amount), false);
     if (const auto callback = onChange)
         callback();
 }

@@ -6,7 +6,6 @@
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "model/player/User.h"
 #include "ui/framework/images/GuildBadge.h"
@@ -55,7 +54,7 @@ void UserInfoController::SetInfo(const Config& config)
 {
     showsLocalUser = false;
     RichTextExtension::PlainText(nickname, Tzor::Client::Model::GetDisplayName(config.nickname));
-    RichTextExtension::Text(trophies, Tzor::Trevane::FormatNumber(config.trophies));
+    RichTextExtension::Text(trophies, std::to_string(config.trophies));
     if (guildInfo)
         guildInfo.Get()->Set(config.guildName, config.guildIcon);
 }

@@ -3,7 +3,6 @@
 #include "audio/AudioManager.h"
 #include "canvas/Image.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "ui/framework/widgets/CountUp.h"
 
 namespace Krel::UI {
@@ -55,7 +54,7 @@ void ProgressBarController::Animate(float target, Callback onComplete, float sec
 
 void ProgressBarController::AnimateWithText(int current, int target, int max, Callback onComplete, float seconds)
 {
-    Set(ShareOf(current, max), Tzor::Trevane::FormatProgress(current, max));
+    Set(ShareOf(current, max), fmt::format("{}/{}", current, max));
     StartRoutine(AnimateWithTextRoutine(current, target, max, std::move(onComplete), seconds));
 }
 
@@ -88,7 +87,7 @@ Engine::Routine ProgressBarController::AnimateWithTextRoutine(int current, int t
         const bool barHasArrived = count.Progress() >= 1 || barSeconds == 0;
         const float barProgress = barHasArrived ? 1 : static_cast<float>(count.Elapsed()) / barSeconds;
         Set(Engine::Lerp(start, ShareOf(target, max), barProgress),
-            Tzor::Trevane::FormatProgress(count.Between(current, target), max));
+            fmt::format("{}/{}", count.Between(current, target), max));
         co_await Engine::NextFrame();
     }
     if (self)

@@ -2,7 +2,6 @@
 
 #include "engine/scene/ComponentClass.h"
 #include "foundation/ConstantWrapper.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/NamePattern.h"
 #include "foundation/text/Text.h"
 
@@ -41,8 +40,8 @@ std::optional<std::string> TextValidationController::WarningFor(const Config& ru
         return Localize(rules.emptyFieldMessageId);
     if (const auto length = static_cast<int>(Utf16Length(name));
         length < rules.minCharacters || length > rules.maxCharacters) {
-        return Localize("ID_17_NAME_WARNING_LENGTH", {Tzor::Trevane::FormatNumber(rules.minCharacters),
-                                                      Tzor::Trevane::FormatNumber(rules.maxCharacters)});
+        return Localize("ID_17_NAME_WARNING_LENGTH",
+                        {std::to_string(rules.minCharacters), std::to_string(rules.maxCharacters)});
     }
     if (!Tzor::Trevane::MatchesPattern(name, rules.regexPattern))
         return Localize("ID_17_NAME_WARNING_INVALID_CHARACTERS");

@@ -5,7 +5,6 @@
 #include "data/player/CardManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
 #include "net/client/ClientManager.h"
@@ -22,7 +21,6 @@
 namespace Krel::UI {
 
 using namespace Guilds;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
@@ -50,11 +48,11 @@ void DonationsReceivedNotificationController::Init(const std::string& cardId, co
     std::string names;
     int received = 0;
     for (const auto& [nickname, count] : donors) {
-        names += fmt::format("{}x{} {}", names.empty() ? "" : "\n", FormatNumber(count), nickname);
+        names += fmt::format("{}x{} {}", names.empty() ? "" : "\n", count, nickname);
         received += count;
     }
     RichTextExtension::PlainText(namesText, names);
-    RichTextExtension::Text(receivedText, "+" + FormatNumber(received));
+    RichTextExtension::Text(receivedText, "+" + std::to_string(received));
 
     userCard = CardManager::Instance().GetUserCardById(cardId);
     SafeSetActive(cardController, userCard != nullptr);
@@ -115,8 +113,8 @@ void GuildDonationsTooltipController::OnCreate()
     if (!league)
         return;
     RichTextExtension::Text(valueDonated, Localize("ID_DONATION_VALUE_DONATED_FORMAT",
-                                                   {FormatNumber(Service().DailyDonations()),
-                                                    FormatNumber(league->guildMaxDailyDonationsAmount)}));
+                                                   {std::to_string(Service().DailyDonations()),
+                                                    std::to_string(league->guildMaxDailyDonationsAmount)}));
     const double untilMidnight = DAY - std::fmod(LocalPlayer::ServerTime(), DAY);
     RichTextExtension::Text(resetsTime,
                             Localize("ID_DONATION_RESETS_IN_FORMAT",

@@ -5,7 +5,6 @@
 #include "data/guild/CardRequests.h"
 #include "data/guild/DonationReward.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/cards/CardTexts.h"
@@ -20,7 +19,6 @@
 namespace Krel::UI {
 
 using namespace Guilds;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
@@ -134,7 +132,7 @@ void GuildChatCardRequestController::Refresh()
     const auto owned = Model::GetDonationItemCard(Payload());
     const CardModelPtr card = CardRules::Find(Payload().itemId.value_or(""));
     RichTextExtension::Text(inventoryCount,
-                            Localize("ID_GUILD_CARDS_TO_SPARE", {FormatNumber(owned ? owned->accumulated : 0)}));
+                            Localize("ID_GUILD_CARDS_TO_SPARE", {std::to_string(owned ? owned->accumulated : 0)}));
     RichTextExtension::Text(cardName, card ? UICardUtility::GetLocalizedName(*card) : "");
     SafeSetActive(cardContainer, card != nullptr);
     if (card)

@@ -6,7 +6,6 @@
 #include "data/guild/CardRequests.h"
 #include "data/guild/GuildTexts.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/battle/history/MatchHistoryCellController.h"
@@ -21,7 +20,6 @@ namespace Krel::UI {
 
 using namespace Guilds;
 using Model::GuildMessageTypes;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
@@ -142,7 +140,7 @@ void GuildChatShareReplayController::Refresh()
     ShowName(player2Name, match.opponentName);
     RichTextExtension::PlainText(player1Guild, match.playerGuildName);
     RichTextExtension::PlainText(player2Guild, match.opponentGuildName);
-    RichTextExtension::Text(views, Localize("ID_GLOBAL_VIEW_COUNT", {FormatNumber(Payload().replayViews)}));
+    RichTextExtension::Text(views, Localize("ID_GLOBAL_VIEW_COUNT", {std::to_string(Payload().replayViews)}));
     MatchHistoryCellController::ShowBattleType(match, matchIcon, matchIconBg);
 }
 

@@ -6,7 +6,6 @@
 #include "data/notifications/NotificationsManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/ConstantWrapper.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/GuildRights.h"
@@ -23,7 +22,6 @@ namespace Krel::UI {
 using Tzor::Client::Gamedata::ConstantWrapper;
 using namespace Guilds;
 using Model::GuildMessageTypes;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 namespace {
@@ -74,7 +72,7 @@ void GuildChatOverlayController::Show(const Counts& counts)
         if (button && isShown)
             button.Get()->SetText(std::move(text));
     };
-    const auto unread = [](int count) { return Localize("ID_GUILD_NEW_MESSAGES_COUNT", {FormatNumber(count)}); };
+    const auto unread = [](int count) { return Localize("ID_GUILD_NEW_MESSAGES_COUNT", {std::to_string(count)}); };
     show(donationsUp, counts.donationsUp > 0, std::to_string(counts.donationsUp));
     show(donationsDown, counts.donationsDown > 0, std::to_string(counts.donationsDown));
     show(newMessagesUp, counts.newMessagesUp > 0, unread(counts.newMessagesUp));

@@ -3,7 +3,6 @@
 #include "canvas/Image.h"
 #include "data/guild/GuildTexts.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "simulation/data/ParseNumber.h"
 #include "ui/framework/text/RichTextExtension.h"
@@ -11,8 +10,6 @@
 namespace Krel::UI {
 
 using namespace Guilds;
-using Tzor::Trevane::FormatNumber;
-using Tzor::Trevane::FormatProgress;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
@@ -52,8 +49,8 @@ void GuildInfoGroupController::UpdateView()
     RichTextExtension::Text(members, fmt::format("{}/{}", guild->totalUsers, guild->maxUsers));
     RichTextExtension::Text(type, TypeText(guild->guildType));
     RichTextExtension::Text(location, Model::GetLocalizedRegion(*guild));
-    RichTextExtension::Text(
-        onlineUsers, Localize("ID_ONLINE_COUNT", {FormatNumber(guild->onlineUsers), FormatNumber(guild->totalUsers)}));
+    RichTextExtension::Text(onlineUsers, Localize("ID_ONLINE_COUNT", {std::to_string(guild->onlineUsers),
+                                                                      std::to_string(guild->totalUsers)}));
     ShowExperience();
 }
 
@@ -63,7 +60,8 @@ void GuildInfoGroupController::ShowExperience() const
     if (!bar)
         return;
     if (const int required = ExperienceToNextLevel(guild->level); required > 0)
-        bar->Set(static_cast<float>(guild->xp) / static_cast<float>(required), FormatProgress(guild->xp, required));
+        bar->Set(static_cast<float>(guild->xp) / static_cast<float>(required),
+                 fmt::format("{}/{}", guild->xp, required));
     else
         bar->Set(1, Tzor::Trevane::Localize("ID_TOPBAR_MAX_LEVEL"));
 }

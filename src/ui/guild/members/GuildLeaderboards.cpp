@@ -3,7 +3,6 @@
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/TableLookup.h"
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/common/LocalPlayer.h"
@@ -14,8 +13,6 @@
 namespace Krel::UI {
 
 using namespace Guilds;
-using Tzor::Trevane::FormatNumber;
-using Tzor::Trevane::FormatProgress;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<GuildWeeklyLeaderboardController, QuestLeaderboardController> guildBoardClasses;
@@ -93,10 +90,10 @@ void QuestLeaderboardController::ShowQuest()
     countType = row ? row->category : "";
     if (!row)
         return;
-    ::UI::RichTextExtension::Text(questText, Localize(row->description, {FormatNumber(quest->total)}));
+    ::UI::RichTextExtension::Text(questText, Localize(row->description, {std::to_string(quest->total)}));
     if (questBar)
         questBar.Get()->Set(static_cast<float>(quest->progress) / static_cast<float>(std::max(quest->total, 1)),
-                            FormatProgress(quest->progress, quest->total));
+                            fmt::format("{}/{}", quest->progress, quest->total));
 }
 
 void QuestLeaderboardController::Fetch()

@@ -4,7 +4,6 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "foundation/text/Culture.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/UIColors.h"
 
@@ -40,7 +39,7 @@ void GuildExperienceBarTooltip::ShowGain(const Config& gain)
     const Engine::Color color =
         ::UI::UIColorsHelper::GetCurrencyColor(Tzor::Client::Consumables::Types::TEAM_XP, Engine::Color::White());
     GlobalCalloutsController::ShowCallout(
-        "+" + Tzor::Trevane::FormatNumber(gain.currentXp - gain.previousXp),
+        "+" + std::to_string(gain.currentXp - gain.previousXp),
         {.color = color, .worldPosition = Object().WorldPosition(), .path = GlobalCalloutsController::CURRENCY});
     if (std::exchange(required, gain.currentRequired) != gain.currentRequired)
         targets.clear(); // the targets belong to an earlier level
@@ -55,8 +54,7 @@ void GuildExperienceBarTooltip::ShowGain(const Config& gain)
 void GuildExperienceBarTooltip::SetBar(int xp)
 {
     shownXp = xp;
-    progressBar.Get()->Set(static_cast<float>(xp) / static_cast<float>(required),
-                           Tzor::Trevane::FormatProgress(xp, required));
+    progressBar.Get()->Set(static_cast<float>(xp) / static_cast<float>(required), fmt::format("{}/{}", xp, required));
 }
 
 Engine::Routine GuildExperienceBarTooltip::RunThroughGains()

@@ -1,7 +1,6 @@
 #include "ui/guild/progress/GuildPerksController.h"
 
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
@@ -12,7 +11,6 @@
 namespace Krel::UI {
 
 using namespace Guilds;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
@@ -40,9 +38,9 @@ void GuildPerksController::SetUI(const std::any&)
 void GuildPerkCellController::Init(const PerksManager::GuildPerks& perks, int currentLevel)
 {
     const bool isUnlocked = currentLevel >= perks.level;
-    RichTextExtension::Text(levelLabel, Localize("ID_GUILD_PERK_LEVEL", {FormatNumber(perks.level)}));
+    RichTextExtension::Text(levelLabel, Localize("ID_GUILD_PERK_LEVEL", {std::to_string(perks.level)}));
     if (const int needed = ExperienceToNextLevel(perks.level - 1); needed > 0)
-        RichTextExtension::Text(xpNeededLabel, Localize("ID_GUILD_PERK_XP_NEEDED", {FormatNumber(needed)}));
+        RichTextExtension::Text(xpNeededLabel, Localize("ID_GUILD_PERK_XP_NEEDED", {std::to_string(needed)}));
     if (unlockedSprite)
         unlockedSprite.Get()->Toggle(isUnlocked);
     for (const PerksManager::Description& perk : perks.GetDescriptions())

@@ -3,7 +3,6 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "model/gamedata/GamedataWrapper.h"
 #include "ui/common/LocalPlayer.h"
@@ -44,12 +43,11 @@ void LeagueGroupController::ShowTrophies(int leagueBegins)
         findGoal(gamedata->seasonTiersData.items);
     }
 
-    const auto culture = Tzor::Trevane::Culture::Current();
     if (goal)
         trophyBar.Get()->Set(static_cast<float>(trophies) / static_cast<float>(*goal),
-                             fmt::format("{} / {}", culture.FormatNumber(trophies), culture.FormatNumber(*goal)));
+                             fmt::format("{} / {}", trophies, *goal));
     else
-        trophyBar.Get()->Set(1, culture.FormatNumber(trophies));
+        trophyBar.Get()->Set(1, std::to_string(trophies));
 }
 
 void LeagueGroupController::OnClickIcon()

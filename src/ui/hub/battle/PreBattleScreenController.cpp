@@ -15,7 +15,6 @@
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "tutorial/FtueManager.h"
@@ -39,7 +38,6 @@ namespace Krel::UI {
 using Tzor::Client::ClientManager;
 using Tzor::Client::Gamedata::CurrentGamedata;
 using Tzor::FTE::FtueManager;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::GameEventsConstants;
 using Tzor::Trevane::GameEventsManager;
 using Tzor::Trevane::Localize;
@@ -151,7 +149,7 @@ void PreBattleScreenController::SetUpTutorialBattles()
 void PreBattleScreenController::ShowWins(int wins)
 {
     const int needed = TutorialBattleCount();
-    const std::string text = Localize("ID_PROGRESS_WINS", {FormatNumber(wins), FormatNumber(needed)});
+    const std::string text = Localize("ID_PROGRESS_WINS", {std::to_string(wins), std::to_string(needed)});
     if (winsBar)
         winsBar.Get()->Set(static_cast<float>(wins) / static_cast<float>(needed), text);
 }
@@ -254,7 +252,7 @@ Engine::Routine PreBattleScreenController::PresentGold()
     const glm::vec3 origin = (dropSpawnLocation ? *dropSpawnLocation.Get() : Object()).WorldPosition();
     const Engine::Color gold =
         ::UI::UIColorsHelper::GetCurrencyColor(Tzor::Client::Consumables::Types::SOFT_CURRENCY, Engine::Color::White());
-    GlobalCalloutsController::ShowCallout("+ " + FormatNumber(std::exchange(goldGained, 0)),
+    GlobalCalloutsController::ShowCallout("+ " + std::to_string(std::exchange(goldGained, 0)),
                                           {.color = gold, .worldPosition = origin, .whileTrue = [] {
                                                return WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0;
                                            }});

@@ -6,7 +6,6 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GuildService.h"
@@ -24,7 +23,6 @@ namespace Krel::UI {
 
 using Tzor::Client::ClientManager;
 using Tzor::Client::Done;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<PlayerInfoController> playerInfoClass;
@@ -58,7 +56,7 @@ void PlayerInfoController::RefreshUserInfo()
     playerName.Get()->SetPlainText(name);
     playerCode.Get()->SetPlainText(nickname.substr(name.size()));
     playerLevel.Get()->SetText(std::to_string(stat.level));
-    trophies.Get()->SetText(FormatNumber(stat.trophies));
+    trophies.Get()->SetText(std::to_string(stat.trophies));
     guildInfo.Get()->Set(stat.guildName, stat.guildIcon);
     guildRank.Get()->SetText(stat.guildId.empty() ? "" : GetLocalizedGuildUserStatus(stat.guildUserStatus));
 
@@ -79,7 +77,7 @@ void PlayerInfoController::RefreshLeague()
     else if (league)
         leagueIcon.Get()->SetSprite(UIPrefabsManager::LoadSprite(Constants::LEAGUE_ICONS_DIR + league->id));
     SafeSetActive(leagueRank, tier && profile.rank > 0);
-    leagueRank.Get()->SetText(Localize("ID_PROFILE_RANK_FORMAT", {FormatNumber(profile.rank)}));
+    leagueRank.Get()->SetText(Localize("ID_PROFILE_RANK_FORMAT", {std::to_string(profile.rank)}));
     seasonSection.Get()->Init(profile);
 }
 

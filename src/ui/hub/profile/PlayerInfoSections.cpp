@@ -4,7 +4,6 @@
 #include "data/player/CardManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
@@ -20,7 +19,6 @@
 namespace Krel::UI {
 
 using Tzor::Client::Model::UserProfileResponse;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 namespace {
@@ -43,7 +41,7 @@ void FillSeasonTile(const Engine::Handle<Engine::SceneObject>& tile, const Engin
     tile.Get()->Find("Lines/Value")->Get<Engine::Label>()->SetText(std::move(value));
     Engine::SceneObject* rankLine = tile.Get()->Find("Lines/Rank");
     rankLine->SetActive(rank > 0);
-    rankLine->Get<Engine::Label>()->SetText(Localize("ID_PROFILE_RANK_FORMAT", {FormatNumber(rank)}));
+    rankLine->Get<Engine::Label>()->SetText(Localize("ID_PROFILE_RANK_FORMAT", {std::to_string(rank)}));
 }
 
 } // namespace
@@ -72,12 +70,12 @@ bool PlayerInfoSeasonSectionController::ShowCurrentSeason(const UserProfileRespo
     const int trophies = profile.pvp.currentSeasonHighestTrophies;
     if (!season || LocalPlayer::ServerTime() > static_cast<double>(season->endTime) || trophies <= 0)
         return false;
-    FillSeasonTile(highest, GetTierIconForTrophies(trophies), FormatNumber(trophies));
+    FillSeasonTile(highest, GetTierIconForTrophies(trophies), std::to_string(trophies));
     if (profile.stat.guildName.empty())
         FillSeasonTile(forGuild, LoadGuildBadge(""), Localize("ID_STAT_NO_GUILD"));
     else
         FillSeasonTile(forGuild, LoadGuildBadge(profile.stat.guildIcon),
-                       FormatNumber(profile.stat.guildSeasonTrophies));
+                       std::to_string(profile.stat.guildSeasonTrophies));
     seasonTimer.Get()->Init(static_cast<double>(season->endTime));
     return true;
 }
@@ -86,10 +84,10 @@ bool PlayerInfoSeasonSectionController::ShowPastSeasons(const Tzor::Client::Mode
 {
     if (record.bestSeasonRank <= 0 || record.lastSeasonRank <= 0)
         return false;
-    FillSeasonTile(best, GetTierIconForTrophies(record.bestSeasonTrophies), FormatNumber(record.bestSeasonTrophies),
+    FillSeasonTile(best, GetTierIconForTrophies(record.bestSeasonTrophies), std::to_string(record.bestSeasonTrophies),
                    record.bestSeasonRank);
-    FillSeasonTile(previous, GetTierIconForTrophies(record.lastSeasonTrophies), FormatNumber(record.lastSeasonTrophies),
-                   record.lastSeasonRank);
+    FillSeasonTile(previous, GetTierIconForTrophies(record.lastSeasonTrophies),
+                   std::to_string(record.lastSeasonTrophies), record.lastSeasonRank);
     return true;
 }
 
@@ -99,14 +97,14 @@ void PlayerInfoStatsSectionController::Init(const UserProfileResponse& profile)
     const CardModelPtr favourite = CardRules::Find(profile.favoriteCard);
     const int tournamentWins = profile.stat.tournamentStats ? std::max(profile.stat.tournamentStats->wins, 0) : 0;
     const std::pair<const char*, std::string> rows[] = {
-        {"ID_PLAYER_STATS_TOTAL_WINS", FormatNumber(profile.pvp.totalWins)},
+        {"ID_PLAYER_STATS_TOTAL_WINS", std::to_string(profile.pvp.totalWins)},
         {"ID_PLAYER_STATS_FAVOURITE_CARD", favourite ? UICardUtility::GetLocalizedName(*favourite) : ""},
-        {"ID_PLAYER_STATS_3_STARS", FormatNumber(profile.stat.totalThreeStarWins)},
+        {"ID_PLAYER_STATS_3_STARS", std::to_string(profile.stat.totalThreeStarWins)},
         {"ID_PLAYER_STATS_CARDS_FOUND", fmt::format("{}/{}", cards.GetCollectedCountForCollection(profile.cards),
                                                     cards.GetTotalCardCollectionCount())},
-        {"ID_PLAYER_STATS_HIGHEST_TROPHIES", FormatNumber(profile.pvp.highestTrophies)},
-        {"ID_PLAYER_STATS_TOTAL_DONATIONS", FormatNumber(profile.stat.donations)},
-        {"ID_PLAYER_STATS_TOURNAMENT_WINS", FormatNumber(tournamentWins)}};
+        {"ID_PLAYER_STATS_HIGHEST_TROPHIES", std::to_string(profile.pvp.highestTrophies)},
+        {"ID_PLAYER_STATS_TOTAL_DONATIONS", std::to_string(profile.stat.donations)},
+        {"ID_PLAYER_STATS_TOURNAMENT_WINS", std::to_string(tournamentWins)}};
 
     Object().DestroyChildren();
     for (const auto& [key, value] : rows)

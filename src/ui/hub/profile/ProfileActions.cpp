@@ -1,7 +1,6 @@
 #include "ui/hub/profile/ProfileActions.h"
 
 #include "foundation/Constants.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/services/UserService.h"
 
@@ -44,7 +43,7 @@ std::string GetLastLoginText(double secondsAgo)
         return Localize("ID_TODAY");
     if (days > 7)
         return Localize("ID_OVER_SEVEN_DAYS_AGO");
-    return Localize(days == 1 ? "ID_DAY_AGO" : "ID_DAYS_AGO", {Tzor::Trevane::FormatNumber(days)});
+    return Localize(days == 1 ? "ID_DAY_AGO" : "ID_DAYS_AGO", {std::to_string(days)});
 }
 
 } // namespace Krel::UI

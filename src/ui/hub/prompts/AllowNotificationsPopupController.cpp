@@ -4,7 +4,6 @@
 #include "foundation/ConstantWrapper.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "ui/common/LocalPlayer.h"
@@ -14,7 +13,6 @@
 
 namespace Krel::UI {
 
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<AllowNotificationsPopupController> allowNotificationsClass;
@@ -23,7 +21,7 @@ void AllowNotificationsPopupController::OnStart()
 {
     WindowController::OnStart();
     rewardAmount = Tzor::Client::Gamedata::ConstantWrapper().GetPushReward();
-    rewardText.Get()->SetText(Localize("ID_BUTTON_ENABLEANDGET", {FormatNumber(rewardAmount)}));
+    rewardText.Get()->SetText(Localize("ID_BUTTON_ENABLEANDGET", {std::to_string(rewardAmount)}));
 }
 
 void AllowNotificationsPopupController::OnWindowIntroComplete()
@@ -58,7 +56,7 @@ void AllowNotificationsPopupController::OnRegistered()
         if (bar)
             bar.Get()->PlayFlyFX(origin, FXStatType::HARD_CURRENCY, [bar] { bar.Get()->AnimateBarValues(); });
     };
-    GlobalCalloutsController::ShowCallout("+" + FormatNumber(rewardAmount),
+    GlobalCalloutsController::ShowCallout("+" + std::to_string(rewardAmount),
                                           {.worldPosition = origin, .onComplete = fly});
     OnClose();
 }

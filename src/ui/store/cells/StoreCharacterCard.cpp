@@ -4,7 +4,6 @@
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "foundation/text/Culture.h"
 #include "net/neighbours/ICards.h"
 #include "store/ProductsManager.h"
 
@@ -42,7 +41,7 @@ void StoreCharacterCard::Setup(const std::string& id, StoreProductAvailability a
         config.spritePath = UICharacterCardView::UNRELEASED_ICON;
     if (availability != StoreProductAvailability::AVAILABLE)
         config.state = UICharacterCardView::State::INACTIVE;
-    config.SetLabel(quantity > 1 ? "+" + Tzor::Trevane::FormatNumber(quantity) : "");
+    config.SetLabel(quantity > 1 ? "+" + std::to_string(quantity) : "");
     if (!characterCard)
         characterCard = UICharacterCardView::Create(cardContainer.Get(), UICharacterCardView::STORE_CARD);
     if (characterCard)

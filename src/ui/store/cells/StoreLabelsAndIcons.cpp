@@ -1,7 +1,6 @@
 #include "ui/store/cells/StoreLabelsAndIcons.h"
 
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "simulation/data/ParseNumber.h"
 #include "store/ProductsManager.h"
@@ -15,7 +14,6 @@
 
 namespace Krel::UI {
 
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 namespace {
@@ -70,7 +68,7 @@ std::string StoreQuantityLabel::GetFormattedQuantity(int quantity) const
 {
     if (quantity < 2)
         return "";
-    const std::string number = FormatNumber(quantity);
+    const std::string number = std::to_string(quantity);
     return format.empty() ? number : Localize(format, {number});
 }
 
@@ -112,7 +110,7 @@ void StoreSubscriptionDaysLabel::Show(Engine::Label& label, const StoreProductVi
     const int days = !product                         ? 0
                      : IsSubscriptionActive(*product) ? SubscriptionDaysRemaining(*product)
                                                       : product->clubCardDays;
-    label.SetText(Localize("ID_STORE_SUBSCRIPTION_DAYS_FORMAT", {FormatNumber(days)}));
+    label.SetText(Localize("ID_STORE_SUBSCRIPTION_DAYS_FORMAT", {std::to_string(days)}));
 }
 
 std::string StoreProductIcon::GetChestImage(std::string_view chestId)

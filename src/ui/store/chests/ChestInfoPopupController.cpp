@@ -7,7 +7,6 @@
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
 #include "store/ProductsManager.h"
@@ -20,7 +19,6 @@
 namespace Krel::UI {
 
 namespace FyberUtils = ::UI::FyberUtils;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::GameEventsManager;
 using Tzor::Trevane::Localize;
 using Tzor::Trevane::TutorialTriggers;
@@ -30,7 +28,7 @@ static const Engine::ComponentClasses<ChestInfoPopupController> chestInfoClasses
 
 static std::string HoursSavedByAd()
 {
-    return Localize("ID_CHEST_AD_HOURS", {FormatNumber(FyberUtils::GetFyberPVPChestTimerDecreaseTime())});
+    return Localize("ID_CHEST_AD_HOURS", {std::to_string(FyberUtils::GetFyberPVPChestTimerDecreaseTime())});
 }
 
 void ChestInfoPopupController::Init(ChestSlotPtr slot, ChestAction action)

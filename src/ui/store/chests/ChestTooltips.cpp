@@ -3,7 +3,6 @@
 #include "engine/device/Input.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/common/callouts/ClampIntoView.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -59,7 +58,7 @@ void ChestInfoButtonController::Init(Config newConfig)
         icon.Get()->SetSprite(sprite ? sprite : GetChestPicture(config.image));
     }
     if (amountText && config.contents)
-        amountText.Get()->SetText(Tzor::Trevane::FormatNumber(config.contents->totalCards));
+        amountText.Get()->SetText(std::to_string(config.contents->totalCards));
     if (nameText)
         nameText.Get()->SetText(Tzor::Trevane::Localize(config.nameLoc));
 }

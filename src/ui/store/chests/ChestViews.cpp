@@ -1,7 +1,6 @@
 #include "ui/store/chests/ChestViews.h"
 
 #include "engine/scene/ComponentClass.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "simulation/data/ParseNumber.h"
 #include "ui/cards/views/CardRarityAmountController.h"
@@ -14,24 +13,9 @@
 
 namespace Krel::UI {
 
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<ChestContentsView> chestViewClasses;
-
-static std::string WithSeparators(std::string_view range)
-{
-    const size_t dash = range.find('-');
-    if (dash != std::string_view::npos)
-        return WithSeparators(range.substr(0, dash)) + "-" + WithSeparators(range.substr(dash + 1));
-    const auto number = Tzor::Trevane::ReadNumber(range);
-    return number ? FormatNumber(*number) : std::string(range);
-}
-
-std::string GetChestGoldText(const ChestData& contents)
-{
-    return WithSeparators(contents.softCurrency);
-}
 
 bool NamesChest(std::string_view id)
 {
@@ -81,9 +65,9 @@ bool ShowGuaranteedRarities(Engine::SceneObject* container, const ChestData& con
 void ChestContentsView::Show(const ChestData& contents)
 {
     if (currencyText)
-        currencyText.Get()->SetPlainText(GetChestGoldText(contents));
+        currencyText.Get()->SetPlainText(contents.softCurrency);
     if (cardsText)
-        cardsText.Get()->SetText(FormatNumber(contents.totalCards));
+        cardsText.Get()->SetText(std::to_string(contents.totalCards));
     SafeSetActive(raritiesGroup, ShowGuaranteedRarities(rarities.Get(), contents));
 }
 

@@ -15,9 +15,6 @@ bool NamesChest(std::string_view id); // whether the id of a product or a reward
 std::string GetChestKind(std::string_view chestId);       // the id without its league: "pvp_chest_amber"
 std::string GetChestLeagueText(std::string_view chestId); // "League 3", or the word for the tutorial's chest
 
-// How much gold the chest holds: "250", or "1,200-1,800" where the server has written "1200-1800".
-std::string GetChestGoldText(const ChestData& contents);
-
 // The picture for a chest's id or its kind. `large` is for pictures of more than 80 canvas units. Never empty while the
 // art is loaded.
 Engine::AssetRef<Engine::Sprite> GetChestPicture(std::string_view chestId, bool large = false);

@@ -2,7 +2,6 @@
 
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
-#include "foundation/text/Culture.h"
 
 namespace Krel::UI {
 
@@ -10,7 +9,7 @@ static const Engine::ComponentClasses<GuildChestTooltipController> guildChestToo
 
 void GuildChestTooltipController::Init(const std::string& chestId, const std::optional<ChestData>& data, int guildXp)
 {
-    SetText(Constants::INLINE_ICON_GUILD_XP + Tzor::Trevane::FormatNumber(guildXp));
+    SetText(Constants::INLINE_ICON_GUILD_XP + std::to_string(guildXp));
     ChestContentsTooltipController::Init(chestId, data);
 }
 

@@ -12,7 +12,6 @@
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "foundation/text/Culture.h"
 #include "ui/cards/CardTexts.h"
 #include "ui/common/callouts/FlyingIconSpawnerController.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
@@ -215,8 +214,7 @@ void StoreTabController::ShowCardDrop(const DropFx::DropFXConfig& card, glm::vec
     }
     const CardModelPtr model = CardRules::Find(card.cardId);
     GlobalCalloutsController::ShowCallout(
-        fmt::format("+{} {}", Tzor::Trevane::FormatNumber(card.amount),
-                    model ? UICardUtility::GetLocalizedName(*model) : ""),
+        fmt::format("+{} {}", card.amount, model ? UICardUtility::GetLocalizedName(*model) : ""),
         {.color = Engine::Color::White(), .worldPosition = origin, .onComplete = std::move(done)});
 }
 

@@ -7,7 +7,6 @@
 #include "data/store/Products.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/cards/CardTexts.h"
 #include "ui/cards/views/UICharacterCardView.h"
@@ -21,7 +20,6 @@ namespace Krel::UI {
 
 using GameplayCommon::RarityTypes;
 using Tzor::Client::Consumables::Types;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<TreasureRevealLayoutCard, TreasureRevealLayoutItem> revealLayoutClasses;
@@ -44,7 +42,7 @@ bool IsNewTreasure(const TreasureConfig& card)
 
 bool ShowTreasureCard(Engine::SceneObject* container, const TreasureConfig& treasure, bool inSummary)
 {
-    const std::string amount = "+" + FormatNumber(treasure.quantity + treasure.overflowQty);
+    const std::string amount = "+" + std::to_string(treasure.quantity + treasure.overflowQty);
     if (treasure.type != Types::CARD) {
         if (UICardView* view = UICardView::Create(container))
             view->SetConfig({.spritePath = ToConsumable(treasure).icon,
@@ -129,7 +127,7 @@ void TreasureRevealLayoutBase::AnimateOut()
 
 void TreasureRevealLayoutBase::ShowAmount(int amount)
 {
-    amountText.Get()->SetText(FormatNumber(amount));
+    amountText.Get()->SetText(std::to_string(amount));
 }
 
 Engine::Routine TreasureRevealLayoutBase::CountAmount(int from, int to)
@@ -191,7 +189,7 @@ void TreasureRevealLayoutCard::ShowConversion()
 {
     SafeSetActive(maxStack, true);
     convertedText.Get()->SetText(
-        Localize("ID_GLOBAL_EXTRA_GOLD_FORMAT", {FormatNumber(step.treasure.overflowCurrency)}));
+        Localize("ID_GLOBAL_EXTRA_GOLD_FORMAT", {std::to_string(step.treasure.overflowCurrency)}));
     Engine::Tween::To(progressBar.Get()->Object(), "alpha", 0.f, CONVERSION_FADE_SECONDS);
     Engine::Tween::To(*currencyContainer.Get(), "alpha", 1.f, CONVERSION_FADE_SECONDS);
 }

@@ -2,7 +2,6 @@
 
 #include "engine/time/Awaited.h"
 #include "foundation/Constants.h"
-#include "foundation/text/Culture.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/framework/UIColors.h"
@@ -57,9 +56,7 @@ DropFx::DropFXConfig DropFx::CreateFxConfigForConsumable(const Consumable& rewar
     if (reward.type == Types::HARD_CURRENCY)
         return {.amount = reward.quantity, .fxType = FXStatType::HARD_CURRENCY};
 
-    DropFXConfig config{.amount = reward.quantity,
-                        .calloutText =
-                            fmt::format("+ {} {}", Tzor::Trevane::FormatNumber(reward.quantity), reward.name)};
+    DropFXConfig config{.amount = reward.quantity, .calloutText = fmt::format("+ {} {}", reward.quantity, reward.name)};
     if (reward.type == Types::CARD) {
         config.calloutText = fmt::format("{} {}", Constants::INLINE_ICON_CARDS, config.calloutText);
         config.cardId = reward.id;

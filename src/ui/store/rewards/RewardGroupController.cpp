@@ -3,7 +3,6 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
 #include "foundation/Constants.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -14,7 +13,6 @@
 namespace Krel::UI {
 
 using Tzor::Client::Consumables::Types;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<RewardWidgetLayout, RewardWidgetController, RewardGroupController>
@@ -48,9 +46,9 @@ RewardWidgetController::ViewConfig RewardWidgetController::GetConfigForReward(co
     if (reward.type == Types::CHEST || reward.id.find(Constants::ID_ITEM_PREFIX_PVP_CHEST) != std::string::npos)
         return {.iconPath = reward.icon, .mainText = GetChestLeagueText(reward.id)};
     if (reward.type == Types::SOFT_CURRENCY || reward.type == Types::HARD_CURRENCY)
-        return {.iconPath = reward.icon + "_rewards", .mainText = "+" + FormatNumber(reward.quantity)};
+        return {.iconPath = reward.icon + "_rewards", .mainText = "+" + std::to_string(reward.quantity)};
     return {.iconPath = reward.icon,
-            .mainText = FormatNumber(reward.quantity),
+            .mainText = std::to_string(reward.quantity),
             .card = reward.type == Types::CARD ? CardRules::Find(reward.id) : nullptr};
 }
 

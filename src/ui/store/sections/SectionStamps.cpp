@@ -5,7 +5,6 @@
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
 #include "net/neighbours/ICards.h"
@@ -23,7 +22,6 @@ namespace Krel::UI {
 
 using Tzor::Client::Model::StampEvent;
 using Tzor::Client::Model::UserStampEvent;
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::GameEventsConstants;
 using Tzor::Trevane::GameEventsManager;
 using Tzor::Trevane::Localize;
@@ -113,7 +111,7 @@ void PurchaseProgression::Refresh()
     const int count = current->*kind.count;
     const int required = current->stampEvent.*kind.required;
     if (progressText)
-        progressText.Get()->SetText(Localize(kind.text, {FormatNumber(count), FormatNumber(required)}));
+        progressText.Get()->SetText(Localize(kind.text, {std::to_string(count), std::to_string(required)}));
     SetProgress(count, std::clamp(required, 0, MOST_STAMPS_SHOWN));
     if (timer)
         timer.Get()->Init(static_cast<double>(current->stampEvent.endsAt), [] {

@@ -3,7 +3,6 @@
 #include "data/player/PlayerRecords.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/ConstantWrapper.h"
-#include "foundation/text/Culture.h"
 #include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
 #include "store/ProductsManager.h"
@@ -11,7 +10,6 @@
 
 namespace Krel::UI {
 
-using Tzor::Trevane::FormatNumber;
 using Tzor::Trevane::Localize;
 
 static const Engine::ComponentClasses<UpsellPopup, UpsellCurrencyPopup> upsellFaceClasses;
@@ -62,10 +60,10 @@ void UpsellCurrencyPopup::SetUpPopup()
     using Style = MaterialPresetAnimation::MaterialStyles;
     SetTexts(Localize("ID_4_3_UPSELL_BUY_SOFT_TITLE"),
              Localize("ID_4_3_UPSELL_BUY_SOFT_DESC",
-                      {CurrencySymbol(ConsumableType::SOFT_CURRENCY), FormatNumber(amountMissing)}));
+                      {CurrencySymbol(ConsumableType::SOFT_CURRENCY), std::to_string(amountMissing)}));
     if (auto* buy = button.Get()) {
         buy->SetText(fmt::format("{} {} {}", Localize("ID_BUTTON_USE"), CurrencySymbol(ConsumableType::HARD_CURRENCY),
-                                 FormatNumber(ConvertToHardCurrency(amountMissing))));
+                                 ConvertToHardCurrency(amountMissing)));
         buy->SetTextMaterial(CanPay() ? Style::IDLE : Style::INVALID);
     }
 }

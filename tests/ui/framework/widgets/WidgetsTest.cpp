@@ -152,7 +152,7 @@ TEST_F(Widgets, SelectorsWrapAndTheirLabelsFollowTheSlide)
     auto& number = The<Krel::UI::ArrowNumberSelectorController>();
     EXPECT_EQ(TextOf("Amount", "Option"), "0");
     number.Init(0, 5000, 4000);
-    EXPECT_EQ(TextOf("Amount", "Option"), "4,000");
+    EXPECT_EQ(TextOf("Amount", "Option"), "4000");
     for (const auto& [min, start, button, result] :
          {std::tuple{0, 150, "Next", 0}, {0, -5, "Previous", 100}, {10, 90, "Next", 10}, {0, 50, "Next", 75}}) {
         number.Init(min, 100, start, Note("step"));
