@@ -171,6 +171,8 @@ TEST(Store, ClosesTheOfferOfACardOfWhichThePlayerHasEnough)
     Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("ON_CARD_COLLECTION_UPDATED");
 
     EXPECT_EQ(player.CellOf(id)->Offer()->active, StoreProductAvailability::MAX_STACK);
+    player.GoTo(Section::CARDS);
+    EXPECT_TRUE(player.Sees(fmt::format("{0}/{0}", card->accumulated)));
     player.Choose(id);
     EXPECT_EQ(player.FindAll("ID_STORE_MAXSTACK").size(), 1U);
     player.WaitFor("ID_PURCHASE_NOT_AVAILABLE");
