@@ -69,10 +69,10 @@ void LoadoutSlotProgressBarController::SetState(BarState newState)
         std::string_view sprite;
         std::string_view clip;
     };
-    const std::array<Look, 4> looks{{{"bar_lagoon", "LevelBarIdle"},
-                                     {"bar_moss", "LevelBarGreen"},
-                                     {"bar_moss", readyClip},
-                                     {"bar_amber", "LevelBarMax"}}};
+    const std::array<Look, 4> looks{{{"bar_blue", "LevelBarIdle"},
+                                     {"bar_green", "LevelBarGreen"},
+                                     {"bar_green", readyClip},
+                                     {"bar_orange", "LevelBarMax"}}};
     state = newState;
     const auto index = static_cast<size_t>(state);
     const Look& look = looks[index < looks.size() ? index : 0];
