@@ -7,7 +7,6 @@
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "net/client/ClientManager.h"
-#include "net/match/MatchHeartBeat.h"
 #include "net/match/MatchReportHash.h"
 #include "net/match/MatchSearch.h"
 #include "net/match/PlaysAgainstBot.h"
@@ -35,17 +34,11 @@ void HandOnReservation(const Model::KrelMatchAction& sent, const Model::KrelMatc
 
 } // namespace
 
-MatchHeartBeat& KrelPVPService::HeartBeat()
-{
-    return ClientManager::Instance().Get<MatchHeartBeat>();
-}
-
 void KrelPVPService::ResetVariables()
 {
     ClientManager::Instance().Get<MatchSearch>().Reset();
     current = {};
     readyTimeout.Stop();
-    HeartBeat().Stop();
 }
 
 // Subscribes to the pushes of a match, and ends earlier subscriptions to them.
@@ -76,6 +69,7 @@ void KrelPVPService::EnterMatch(const Model::KrelMatchFoundResponse& found, cons
                                 bool isTraining)
 {
     current.match = found;
+    missedHeartBeats = 0;
     current.tournament = tournament;
     current.isTraining = isTraining;
     clientSlot = std::clamp(found.pc.slot, 0, 1);
@@ -157,11 +151,9 @@ void KrelPVPService::SendAction(const Simulation::UseCardAISystemCommand& comman
                                         .command = std::make_shared<Simulation::UseCardAISystemCommand>(command)};
     Send(
         Endpoints::ACT, action,
-        [this, action, callback = std::move(callback),
-         onConfirmed = HeartBeat().ExpectConfirmation()](const Error& error, const Model::KrelMatchAction& taken) {
+        [this, action, callback = std::move(callback)](const Error& error, const Model::KrelMatchAction& taken) {
             if (error && error->retriable)
-                return LookForPlay(action, callback, onConfirmed);
-            onConfirmed();
+                return LookForPlay(action, callback);
             HandOnReservation(action, taken);
             ExecuteAction(taken, callback);
         },
@@ -173,8 +165,7 @@ void KrelPVPService::SendAction(const Simulation::UseCardAISystemCommand& comman
 
 // Called when a play was sent but its answer didn't come: asks the server whether it has the play. If it has, the
 // opponent has it too, and the player's own battle must run it.
-void KrelPVPService::LookForPlay(const Model::KrelMatchAction& sent, const std::function<void(bool)>& callback,
-                                 const std::function<void()>& onConfirmed)
+void KrelPVPService::LookForPlay(const Model::KrelMatchAction& sent, const std::function<void(bool)>& callback)
 {
     const auto isSent = [play = sent.command](const auto& known) {
         return known && known->slot == play->slot && known->cardId == play->cardId &&
@@ -184,7 +175,6 @@ void KrelPVPService::LookForPlay(const Model::KrelMatchAction& sent, const std::
     Send(
         Endpoints::MATCH_COMMANDS, {{"match_id", sent.matchId}},
         [=, this](const Error&, const Model::GetMatchCommandsResponse& known) {
-            onConfirmed();
             Model::KrelMatchAction taken{.matchId = sent.matchId};
             const auto found = std::ranges::find_if(known.useCardCommands, isSent);
             if (found != known.useCardCommands.end()) {
@@ -228,6 +218,17 @@ void KrelPVPService::SendCurrentTick(int currentTick)
     Send(Endpoints::SEND_TICK, {{"current_tick", currentTick}, {"match_id", MatchId()}});
 }
 
+void KrelPVPService::MatchHeartBeat()
+{
+    ++missedHeartBeats;
+    SendForReply(Endpoints::MATCH_HEARTBEAT, {}, [this](const Error& error, const auto& reply) {
+        if (error)
+            return;
+        missedHeartBeats = 0;
+        heartBeatResponseTime = reply.processingTimeMs;
+    });
+}
+
 void KrelPVPService::SendEmote(const std::string& emoteId)
 {
     if (current.match)
@@ -257,7 +258,6 @@ void KrelPVPService::OnMatchMessage(const Model::MatchMessage& message)
 void KrelPVPService::SendMatchComplete(const MatchReport& report, Answer<Model::PVPMatchCompleteResponse> callback)
 {
     current.isOver = true;
-    HeartBeat().Stop();
     const Model::User* user = ClientManager::Instance().User();
     Model::MatchCompleteRequest body{.matchId = MatchId(),
                                      .result = report.result,
@@ -305,8 +305,6 @@ void KrelPVPService::JoinMatchRoom()
     room = MatchId();
     if (current.opponentHasLeft) // the opponent left while the battle was loading
         TellThatOpponentHasLeft();
-    if (current.match && !IsAgainstBot())
-        HeartBeat().Start();
 }
 
 void KrelPVPService::LeaveMatchRoom()

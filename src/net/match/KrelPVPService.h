@@ -29,8 +29,6 @@
 
 namespace Tzor::Client {
 
-class MatchHeartBeat;
-
 // A battle's report of how it ended.
 struct MatchReport
 {
@@ -65,7 +63,6 @@ public:
     void SendReady(const Simulation::AISystemCommands& commands);
     // The callback hears whether the play took place. Its command reaches the simulation through IBattle.
     void SendAction(const Simulation::UseCardAISystemCommand& command, std::function<void(bool)> callback);
-    void SendCurrentTick(int currentTick);      // for servers that follow each device's progress; ours doesn't
     void SendEmote(const std::string& emoteId); // comes back as EMOTE_MESSAGE
     void SendMatchComplete(const MatchReport& report, Answer<Model::PVPMatchCompleteResponse> callback);
 
@@ -78,6 +75,14 @@ public:
     // The results of the matches since the list was last cleared.
     const std::vector<Model::PVPMatchCompleteResponse>& GetCompletedMatchesList() const { return completedMatches; }
     void ClearCompletedMatchesList() { completedMatches.clear(); }
+
+    // -- For servers that follow each device during the match; ours doesn't
+
+    void SendCurrentTick(int currentTick);
+    void MatchHeartBeat();
+    int MissedHeartBeats() const { return missedHeartBeats; }             // in a row, up to now
+    float HeartBeatResponseTime() const { return heartBeatResponseTime; } // ms, on the server
+    bool HasSlowConnection() const { return heartBeatResponseTime > 400; }
 
     // -- Matches as the server knows them (KrelPVPServiceQueries.cpp)
 
@@ -102,8 +107,6 @@ private:
     friend class MatchSearch;
     friend class SpectateService;
 
-    static MatchHeartBeat& HeartBeat();
-
     void OnConnected() override;
     void ListenToMessages();
     void ResetVariables();
@@ -118,8 +121,7 @@ private:
     static void TellThatOpponentHasLeft();
     void OnMatchMessage(const Model::MatchMessage& message);
     void ExecuteAction(const Model::KrelMatchAction& action, const std::function<void(bool)>& callback);
-    void LookForPlay(const Model::KrelMatchAction& sent, const std::function<void(bool)>& callback,
-                     const std::function<void()>& onConfirmed);
+    void LookForPlay(const Model::KrelMatchAction& sent, const std::function<void(bool)>& callback);
     void OnCompleted(const Model::PVPMatchCompleteResponse& result);
 
     bool IsCurrentMatch(const std::string& matchId) const { return current.match && current.match->matchId == matchId; }
@@ -145,6 +147,8 @@ private:
 
     std::string room; // id of the match whose battle is on the screen
     int clientSlot = 0;
+    int missedHeartBeats = 0;
+    float heartBeatResponseTime = 0;
     std::vector<Model::PVPMatchCompleteResponse> completedMatches;
 };
 

@@ -158,8 +158,8 @@ inline constexpr Endpoint<Members, Anything> COMPLETE_EVENT_MATCH{POST, "/events
 inline constexpr Endpoint<NoBody, ServiceRecords::LeaderboardWrapper> EVENT_LEADERBOARD{GET,
                                                                                         "/events/leaderboard/current"};
 
-// KrelPVPService, MatchSearch, MatchHeartBeat and PlaysAgainstBot. Requests that only keep the server informed run in
-// the background, so that their errors don't disturb the battle.
+// KrelPVPService, MatchSearch and PlaysAgainstBot. Requests that only keep the server informed run in the background,
+// so that their errors don't disturb the battle.
 inline constexpr Endpoint<MatchRequest, MatchRequestResponse> REQUEST_MATCH{
     POST, "/match/request", {.forceSocket = true}};
 inline constexpr Endpoint<MatchRequest, MatchRequestResponse> REQUEST_TOURNAMENT_MATCH{

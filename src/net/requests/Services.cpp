@@ -1,7 +1,6 @@
 #include "net/requests/Services.h"
 
 #include "net/match/KrelPVPService.h"
-#include "net/match/MatchHeartBeat.h"
 #include "net/match/MatchSearch.h"
 #include "net/match/PlaysAgainstBot.h"
 #include "net/match/SpectateService.h"
@@ -30,9 +29,8 @@ template <class... Each> Services Make(const std::weak_ptr<Client>& client)
 Services MakeServices(const std::weak_ptr<Client>& client)
 {
     return Make<AchievementService, CardService, ChatService, EventService, GiftService, GuildService, KrelPVPService,
-                LiveEventsService, MatchHeartBeat, MatchSearch, PlaysAgainstBot, ProductService, SessionService,
-                SpectateService, TournamentService, UserInventoryService, UserService, UserSettingsService,
-                UserStatService>(client);
+                LiveEventsService, MatchSearch, PlaysAgainstBot, ProductService, SessionService, SpectateService,
+                TournamentService, UserInventoryService, UserService, UserSettingsService, UserStatService>(client);
 }
 
 } // namespace Tzor::Client

@@ -374,23 +374,23 @@ TEST(Match, ACardWhoseAnswerIsLostIsPlayedWithinSeconds)
     player.WaitUntil([&] { return player.Plays().size() == 1; }, "the card", 6);
 }
 
-TEST(Match, SaysThatTheServerIsSilentUntilItAnswers)
+TEST(Match, TellsWhoHasLostTheConnection)
 {
     Fighter player({}, WithoutBot("de"));
     Rival rival(player.Server());
     MeetRival(player, rival);
-    player.Wait(6); // a heartbeat is sent meanwhile
-    EXPECT_FALSE(player.Sees("ServerSilenceSign/Sign"));
+    rival.CloseSocket();
+    player.WaitFor("ID_BATTLE_HUD_OPPONENT_LEFT_MATCH", 2);
+    player.Picture("match-rival-left");
+    player.Wait(5);
 
-    player.Server().SetHostility({.lost = 1});
+    player.Server().CutSockets();
+    player.WaitFor("HudSlowConnectionThrobber_0/Sign", 2);
+    player.Picture("match-no-connection", 0.3);
+    player.WaitUntilGone("HudSlowConnectionThrobber_0", 5);
+    player.WaitUntilGone("GameplayBlockingThrobber", 5); // the plays meanwhile are fetched
     player.DragCard(player.TroopSlot(), {3, 12});
-    player.Wait(2);
-    EXPECT_FALSE(player.Sees("ServerSilenceSign/Sign"));
-    player.WaitFor("ServerSilenceSign/Sign", 1.5);
-    player.Picture("match-silence");
-    player.Server().SetHostility({});
-    player.WaitUntilGone("ServerSilenceSign/Sign", 5);
-    EXPECT_EQ(player.Plays().size(), 1u) << "the card hasn't been lost";
+    player.WaitUntil([&] { return player.Plays().size() == 1; }, "the card", 3);
 }
 
 TEST(Match, TheWinnerGrantsARevenge)

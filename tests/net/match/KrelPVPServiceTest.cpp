@@ -142,65 +142,23 @@ TEST_F(KrelPVPServiceTest, AsksWhatBecameOfAPlayWhoseAnswerIsLost)
     EXPECT_EQ(battle.plays, "2 ");
 }
 
-TEST_F(KrelPVPServiceTest, TellsWhenTheServerFallsSilentAndWhenItAnswersAgain)
+TEST_F(KrelPVPServiceTest, CountsHeartbeatsUntilOneIsAnswered)
 {
-    const auto pause = [&](const char* path) { peer.Run(fmt::format("held['{}'] = []", path)); };
-    const auto resume = [&](const char* path) { peer.Run(fmt::format("delete held['{}']", path)); };
-    const auto& heartBeat = client.Get<MatchHeartBeat>();
-    // A heartbeat is sent after five seconds, and counts as lost one second later.
-    const auto beat = [&] {
-        Elapse(5);
-        Settle();
-        Elapse(1);
-        Settle();
-        return TakeOutcomes();
-    };
-    Tzor::Trevane::GameEventsManager::Instance().RegisterListener(
-        MatchHeartBeat::SERVER_SILENCE,
-        {&client, [&] { outcomes += heartBeat.IsServerSilent() ? "silent " : "answers "; }});
+    peer.Run("held['/match/heartbeat'] = []");
     EnterMatch("a");
-    Matches().JoinMatchRoom();
-    EXPECT_EQ(beat(), "");
-    pause("/match/heartbeat");
-    EXPECT_EQ(beat(), "") << "a single one may be lost";
-    EXPECT_EQ(beat(), "silent ");
-    EXPECT_TRUE(heartBeat.IsServerSilent());
-    EXPECT_EQ(beat(), "");
-    resume("/match/heartbeat");
-    EXPECT_EQ(beat(), "answers ");
-    EXPECT_EQ(heartBeat.MissedHeartBeats(), 0);
-
-    // Heartbeats are answered, but a play isn't. After five seconds the client looks for it in the server's list of
-    // plays.
-    pause("/match/act");
-    Matches().SendAction({{.slot = 1}, "card", 3, 100, 30}, {});
+    Matches().MatchHeartBeat();
+    Matches().MatchHeartBeat();
+    Elapse(1.1); // they are given up
     Settle();
-    Elapse(2.5);
-    EXPECT_EQ(outcomes, "");
-    Elapse(0.6);
-    EXPECT_EQ(outcomes, "silent ");
-    Elapse(2);
-    EXPECT_TRUE(Await([&] { return outcomes == "silent answers "; })) << outcomes;
-
-    // After the match, a lost heartbeat doesn't count.
-    pause("/match/heartbeat");
-    beat();
-    Matches().SendMatchComplete({}, {});
+    EXPECT_EQ(Matches().MissedHeartBeats(), 2);
+    EXPECT_FALSE(Matches().HasSlowConnection());
+    Matches().MatchHeartBeat();
     Settle();
-    TakeOutcomes();
-    Asked("/match/heartbeat");
-    beat();
-    EXPECT_EQ(beat(), "");
-    EXPECT_EQ(Asked("/match/heartbeat"), "[]");
-}
-
-TEST_F(KrelPVPServiceTest, BeatsOnlyAgainstPlayers)
-{
-    Search().SendMatchRequest({}, Note("search"));
-    Push("matchFound", "{ match_id: 'a', match_async: true, playerData: {} }");
-    Matches().JoinMatchRoom();
-    Elapse(6);
-    EXPECT_EQ(Asked("/match/heartbeat"), "[]");
+    peer.Run("held['/match/heartbeat'][2](null, { p_ms: 401 })");
+    Settle();
+    EXPECT_EQ(Matches().MissedHeartBeats(), 0);
+    EXPECT_EQ(Matches().HeartBeatResponseTime(), 401);
+    EXPECT_TRUE(Matches().HasSlowConnection());
 }
 
 TEST_F(KrelPVPServiceTest, TellsItsPlaysAgainstTheBotUntilTheServerHasThemAndThenTheResult)

@@ -7,7 +7,6 @@
 #include "foundation/Setup.h"
 #include "foundation/time/EasyTimer.h"
 #include "net/match/KrelPVPService.h"
-#include "net/match/MatchHeartBeat.h"
 #include "net/match/MatchSearch.h"
 #include "net/match/PlaysAgainstBot.h"
 #include "net/match/SpectateService.h"
