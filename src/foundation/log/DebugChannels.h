@@ -2,7 +2,7 @@
 // Groups of messages that only developers want to read. The developers' start menu switches the groups on and off, and
 // reads the stored switches; in a game that was started without that menu, all groups are off.
 //
-//     Debug::LogError("the server is silent", DebugChannel::PVP);
+//     Debug::LogError("a play has come late", DebugChannel::PVP);
 //
 // Needs preferences; main thread only.
 
