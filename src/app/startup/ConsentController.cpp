@@ -1,12 +1,10 @@
 #include "app/startup/ConsentController.h"
 
-#include "animation/ClipPlayer.h"
 #include "engine/Port.h"
 #include "engine/ports/Shell.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
 #include "ui/common/hub/DeepLinksManager.h"
-#include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/popups/Alert.h"
 #include "ui/framework/windows/WindowsManager.h"
 
@@ -45,14 +43,7 @@ void ConsentController::SetUp(Callback accepted)
 
 void ConsentController::OnSelected()
 {
-    const bool hasAgreed = consentToggle.Get()->IsOn();
-    consentButton.Get()->SetState(hasAgreed ? ButtonState::ACTIVE : ButtonState::DISABLED);
-    SafeSetActive(missing, !hasAgreed);
-}
-
-void ConsentController::PointAtAgreement()
-{
-    agreement.Get()->Replay();
+    consentButton.Get()->SetState(consentToggle.Get()->IsOn() ? ButtonState::ACTIVE : ButtonState::DISABLED);
 }
 
 void ConsentController::OnClick()

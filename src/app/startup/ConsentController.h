@@ -5,10 +5,6 @@
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/windows/WindowController.h"
 
-namespace Engine {
-class ClipPlayer;
-}
-
 namespace Tzor::Trevane::UI {
 
 class ConsentController : public Krel::UI::WindowController
@@ -24,7 +20,6 @@ public:
     virtual void SetUp(Callback accepted);
     void OnSelected();
     void OnClick();
-    void PointAtAgreement(); // called by a tap on the disabled button; shows what the player must agree to first
     void OpenPrivatePolicy();
 
     template <class F> static void Fields(F& f)
@@ -33,18 +28,13 @@ public:
         f("consentToggle", &ConsentController::consentToggle);
         f("consentButton", &ConsentController::consentButton);
         f.Method("OnSelected", &ConsentController::OnSelected);
-        f("agreement", &ConsentController::agreement);
-        f("missing", &ConsentController::missing);
         f.Method("OnClick", &ConsentController::OnClick);
-        f.Method("PointAtAgreement", &ConsentController::PointAtAgreement);
         f.Method("OpenPrivatePolicy", &ConsentController::OpenPrivatePolicy);
     }
 
 private:
     Engine::Handle<Engine::Toggle> consentToggle;
     Engine::Handle<ButtonBaseController> consentButton;
-    Engine::Handle<Engine::ClipPlayer> agreement;
-    Engine::Handle<Engine::SceneObject> missing; // covers the disabled button and takes its taps
     Callback callback;
 };
 

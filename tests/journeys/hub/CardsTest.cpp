@@ -337,9 +337,8 @@ TEST(Cards, InspectsCards)
 
     player.Choose("card_dusk_moths", "Info");
     player.Picture("cards-info-max");
-    EXPECT_TRUE(player.Sees("MaxLevelGroup"));
     player.Tap("Buttons/Upgrade");
-    player.WaitFor("ID_CARD_FULLY_GROWN");
+    EXPECT_TRUE(player.Sees("MaxLevelGroup")) << "a disabled button does nothing";
     EXPECT_FALSE(player.Sees("Buttons/Use"));
     const std::string ownStats = player.TextOf("Stats");
     player.Tap("TournamentToggle");

@@ -213,8 +213,8 @@ TEST(Hub, TakesOnlyAValidNameAndKeepsIt)
     player.StartInMenu();
     Krel::UI::OpenPopup("Krel/0.0_Global/EditAccountName");
     player.Tap("ID_BUTTON_CONFIRM");
-    player.WaitFor("ID_17_NAME_WARNING_EMPTY");
     player.Picture("hub-name-empty");
+    EXPECT_FALSE(player.Sees("ID_GLOBAL_WARNING_TITLE"));
     player.Tap("Name/Field");
     player.Type("Jo");
     player.Picture("hub-name");

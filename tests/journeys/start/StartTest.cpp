@@ -102,12 +102,7 @@ TEST(Start, AFirstStartAsksForConsentAndASecondOneDoesNot)
     player.Picture("start-no-browser");
     player.Tap("Action1");
     player.WaitUntilGone("ID_HUB_LINK_UNAVAILABLE");
-    const glm::vec2 place = player.PlaceOf("Agreement");
     player.Tap("ConsentButton");
-    player.WaitUntil([&] { return player.PlaceOf("Agreement") != place; }, "a hint at what is missing");
-    player.Picture("start-consent-missing", 0.2);
-    EXPECT_TRUE(player.Sees("ID_CONSENT_MISSING"));
-    player.Wait(0.5);
     player.PressBack();
     player.Picture("start-consent");
     EXPECT_FALSE(ClientManager::Instance().CurrentClient()) << "nothing is sent before they have agreed";

@@ -5,7 +5,6 @@
 #include "foundation/Constants.h"
 #include "foundation/CurrentGamedata.h"
 #include "ui/cards/CardTexts.h"
-#include "ui/common/callouts/DisabledNotice.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/UIColors.h"
 #include "ui/framework/text/RichTextExtension.h"
@@ -69,7 +68,6 @@ void CardInfoPopupController::ShowProgress()
     SafeSetActive(upgradeButton, ShowsProgress() && onUpgrade);
     if (auto* button = upgradeButton.Get()) {
         button->SetState(upgradable ? ButtonState::ACTIVE : ButtonState::DISABLED);
-        DisabledNotice::Explain(upgradeButton, progress.IsMax() ? "ID_CARD_FULLY_GROWN" : "ID_CARD_NEEDS_COPIES");
         if (upgradable)
             button->SetTextMaterial(progress.CanPay() ? Style::IDLE : Style::INVALID);
     }

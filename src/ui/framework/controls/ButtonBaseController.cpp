@@ -97,12 +97,7 @@ void ButtonBaseController::OnPointerExit(Engine::PointerEvent&)
 
 void ButtonBaseController::OnPointerClick(Engine::PointerEvent&)
 {
-    const bool wasSunk = Release();
-    if (IsLocked())
-        return;
-    if (!interactable && state == ButtonState::DISABLED)
-        AudioManager::PlayIdFromAudioBank("ui_refuse");
-    if (!wasSunk || !interactable)
+    if (!Release() || !interactable || IsLocked())
         return;
     PlayAudio();
     onClick.Call();

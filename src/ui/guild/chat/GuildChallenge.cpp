@@ -6,7 +6,6 @@
 #include "net/client/ClientManager.h"
 #include "net/services/GuildService.h"
 #include "ui/battle/matchmaking/BattleConfirmPopupController.h"
-#include "ui/common/callouts/DisabledNotice.h"
 #include "ui/common/hub/GuildRights.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
@@ -116,8 +115,6 @@ void GuildChatFriendlyBattleController::Refresh()
     ::UI::RichTextExtension::Text(score, match ? fmt::format("{} : {}", match->playerScore, match->opponentScore)
                                                : Tzor::Trevane::Localize("ID_BATTLE_HUD_VERSUS"));
     SetAvailable(acceptButton, CanAcceptBattle());
-    DisabledNotice::Explain(acceptButton,
-                            IsPlayer(message->from) ? "ID_GUILD_OWN_CHALLENGE" : "ID_20_GUILDS_FRIENDLYBATTLE_EXPIRED");
     for (const auto& button : {spectateButton, watchButton, infoButton})
         SetAvailable(button, true);
 }

@@ -9,7 +9,6 @@
 #include "foundation/text/Text.h"
 #include "net/services/GuildService.h"
 #include "ui/battle/history/MatchHistoryCellController.h"
-#include "ui/common/callouts/DisabledNotice.h"
 #include "ui/common/callouts/GlobalTooltipController.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -104,10 +103,8 @@ void GuildChatJoinRequestController::OnStatsUpdated()
 
 void GuildChatJoinRequestController::Refresh()
 {
-    for (const auto& button : {acceptButton, rejectButton}) {
+    for (const auto& button : {acceptButton, rejectButton})
         SetAvailable(button, message->statusCounter == Model::APPLICATION_OPEN && IsOfficer());
-        DisabledNotice::Explain(button, IsOfficer() ? "" : "ID_GUILD_LEADERS_ANSWER");
-    }
 }
 
 void GuildChatJoinRequestController::OnClickAccept()

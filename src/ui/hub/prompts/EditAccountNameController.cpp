@@ -10,7 +10,6 @@
 #include "net/client/ClientManager.h"
 #include "net/services/UserService.h"
 #include "ui/common/LocalPlayer.h"
-#include "ui/common/callouts/DisabledNotice.h"
 #include "ui/framework/popups/Alert.h"
 
 namespace Krel::UI {
@@ -52,7 +51,6 @@ void EditAccountNameController::TextValueChanged()
         validator.Get()->OnValueChanged(name);
     confirmButton.Get()->SetState(!name.empty() && validator.Get()->IsValid() ? ButtonState::ACTIVE
                                                                               : ButtonState::DISABLED);
-    DisabledNotice::Explain(confirmButton, name.empty() ? "ID_17_NAME_WARNING_EMPTY" : "");
 }
 
 void EditAccountNameController::OnEnter()
