@@ -58,9 +58,9 @@ TEST(Hub, KeepsSettingsAcrossANewStart)
     player.Tap("Music/Slider");
     EXPECT_NEAR(AudioManager::Instance().GetVolume(AudioType::MUSIC), 0.5, 0.05);
     player.Drag("Graphics/Slider", {-45, 0});
-    EXPECT_EQ(player.TextOf("QualityName"), "Low");
     player.PressBack();
     player.Wait(1);
+    EXPECT_EQ(PlayerGFXLevel::CurrentPlayerGFXLevel(), 1);
     using Tzor::Trevane::UI::ReplayKitOptions;
     ReplayKitOptions::SaveReplayKitOptions({.microphoneEnabled = true});
     EXPECT_TRUE(ReplayKitOptions::EnableMicrophone() && !ReplayKitOptions::EnableCamera());
@@ -73,7 +73,7 @@ TEST(Hub, KeepsSettingsAcrossANewStart)
                 testing::HasSubstr(R"("MicrophoneEnabled":true)"));
     player.Tap("RightButtons/Settings");
     player.Wait(0.5);
-    EXPECT_EQ(player.TextOf("QualityName"), "Low");
+    EXPECT_EQ(PlayerGFXLevel::CurrentPlayerGFXLevel(), 1);
 
     player.Tap("ID_SETTINGS_RESET");
     player.Tap("Header/Close");

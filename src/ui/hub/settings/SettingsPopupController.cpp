@@ -106,18 +106,12 @@ void SettingsPopupController::OnVolumeChanged()
     optionsChanged = true;
 }
 
-void SettingsPopupController::OnQualityChanged()
-{
-    qualityName.Get()->SetText(Localize(fmt::format("ID_SETTINGS_QUALITY_{}", ChosenGraphicsLevel())));
-}
-
 // If the render profile is none of the levels, the slider shows the nearest. The profile stays until the slider is
 // moved.
 void SettingsPopupController::ShowGraphicsLevel()
 {
     qualitySlider.Get()->SetValueSilently(static_cast<float>(PlayerGFXLevel::CurrentPlayerGFXLevel()));
     activeGraphicsLevel = ChosenGraphicsLevel();
-    OnQualityChanged();
 }
 
 void SettingsPopupController::Reset()

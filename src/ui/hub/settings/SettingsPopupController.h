@@ -22,14 +22,12 @@ public:
         f("sfxSlider", &SettingsPopupController::sfxSlider);
         f("ambienceSlider", &SettingsPopupController::ambienceSlider);
         f("qualitySlider", &SettingsPopupController::qualitySlider);
-        f("qualityName", &SettingsPopupController::qualityName);
         f("profileId", &SettingsPopupController::profileId);
         f("signInStatus", &SettingsPopupController::signInStatus);
         f("signIn", &SettingsPopupController::signInButton);
         f("signOut", &SettingsPopupController::signOutButton);
         f("versionInfo", &SettingsPopupController::versionInfo);
         f.Method("OnVolumeChanged", &SettingsPopupController::OnVolumeChanged);
-        f.Method("OnQualityChanged", &SettingsPopupController::OnQualityChanged);
         f.Method("Reset", &SettingsPopupController::Reset);
         f.Method("OnSignIn", &SettingsPopupController::OnSignIn);
         f.Method("OpenSupport", &SettingsPopupController::OpenSupport);
@@ -44,7 +42,6 @@ private:
     void OnCreate() override;
 
     void OnVolumeChanged();
-    void OnQualityChanged();
     void ShowGraphicsLevel();
     int ChosenGraphicsLevel() const { return static_cast<int>(qualitySlider.Get()->Value()); }
     void Reset();
@@ -60,7 +57,6 @@ private:
     Engine::Handle<Engine::Slider> sfxSlider;
     Engine::Handle<Engine::Slider> ambienceSlider;
     Engine::Handle<Engine::Slider> qualitySlider;
-    Engine::Handle<Engine::Label> qualityName;
     Engine::Handle<Engine::Label> profileId;
     Engine::Handle<Engine::Label> signInStatus;
     Engine::Handle<Engine::SceneObject> signInButton;
