@@ -454,10 +454,8 @@ TEST(Events, NewMailIsAnnouncedAtOnceAndLiesOnTop)
     player.StartInMenu();
     player.Tap("LeftButtons/News");
     player.Tap("Tabs/Tab2");
-    EXPECT_FALSE(player.Sees("ID_MAIL_UNCLAIMED"));
     player.Tap("ID_GIFT_WELCOME_SUBJECT");
     player.Tap("Letter/Back");
-    player.WaitFor("ID_MAIL_UNCLAIMED");
     const auto unread = [] {
         return Tzor::Events::NotificationsManager::Instance().IsUnread(
             NotificationType::MAIL, ClientManager::Instance().Get<GiftService>().Gifts()[0].uid);

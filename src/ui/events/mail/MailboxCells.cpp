@@ -46,7 +46,7 @@ static bool HasRewards(const Gift& gift)
 
 static Engine::AssetRef<Engine::Sprite> GetMailIcon(const Gift& gift)
 {
-    return FindNamedIcon(HasRewards(gift) ? "News/pf_icon_news_gift" : "News/pf_icon_news_mail");
+    return FindNamedIcon(gift.items.empty() ? "News/pf_icon_news_mail" : "News/pf_icon_news_gift");
 }
 
 // The game's own letters may contain markup, such as links. What a player wrote is shown as plain text.
@@ -80,20 +80,12 @@ void MailboxCellController::Init(const Gift& shown, std::function<void(const Gif
     fromLabel.Get()->SetPlainText(
         fmt::format("{} {}", Localize("ID_10_MAIL_FROM"), Model::GetDisplayName(GetSender(gift))));
     icon.Get()->SetSprite(GetMailIcon(gift));
-    ShowUnclaimed();
-}
-
-void MailboxCellController::ShowUnclaimed()
-{
-    SafeSetActive(unclaimedBadge,
-                  HasRewards(gift) && !NotificationsManager::Instance().IsUnread(NotificationType::MAIL, gift.uid));
 }
 
 void MailboxCellController::OnOpenMessage()
 {
     SafeSetActive(newBadge, false);
     MarkAsSeen();
-    ShowUnclaimed();
     onOpenMessage(gift);
 }
 

@@ -48,14 +48,10 @@ public:
     template <class F> static void Fields(F& f)
     {
         MailboxCellBase::Fields(f);
-        f("unclaimedBadge", &MailboxCellController::unclaimedBadge);
         f.Method("OnOpenMessage", &MailboxCellController::OnOpenMessage);
     }
 
 private:
-    void ShowUnclaimed(); // shows the badge of a gift that was read, but not claimed
-
-    Engine::Handle<Engine::SceneObject> unclaimedBadge;
     std::function<void(const Gift&)> onOpenMessage;
 };
 
