@@ -17,12 +17,10 @@ std::string Nickname(const Quib::Message& message)
         TextWithEmoji::Tame(Tzor::Client::Model::GetDisplayName(message.nick), TextWithEmoji::LONGEST_NAME));
 }
 
-// The pure colours of the chat would outshine the messages, so each is mixed with the cream of all other texts.
 std::string InSendersColor(const Quib::Message& message, std::string_view richText)
 {
-    constexpr Engine::Color CREAM = Engine::Color::Hex(0xFFF3D6);
-    const auto pure = Engine::Color::Parse('#' + QuibManager::Instance().GetUserNickColor(message.from, message.to));
-    return fmt::format("<color={}>{}</color>", ((pure.value_or(CREAM) + CREAM) * 0.5F).ToHex(), richText);
+    return fmt::format("<color=#{}>{}</color>", QuibManager::Instance().GetUserNickColor(message.from, message.to),
+                       richText);
 }
 
 std::string Summary(const Quib::Message& message, int limit)
