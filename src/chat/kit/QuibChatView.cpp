@@ -174,6 +174,7 @@ void QuibChatView::ShowChannelList(bool shown)
 {
     isChannelListVisible = shown;
     SafeSetActive(blocker, shown);
+    MessagesView().HideMenu();
     Engine::Tween::CancelAll(slider.Get()->Object());
 }
 

@@ -90,10 +90,12 @@ TEST_P(ChatCells, ShowEveryKindOfMessage)
     player.Tap("NickLabel");
     player.WaitFor("user_report");
     player.Picture("chat-cells-menu-" + language);
+    player.Tap("ChannelsButton");
+    EXPECT_FALSE(player.Sees("user_report"));
+    player.PressBack();
 
     for (int i = 0; i < 8; ++i)
         player.Hear({.nick = "Fern", .body = "More"});
-    player.List().Object().GetBelow<Quib::UI::QuibTooltipComponent>()->Hide();
     player.Drag("MessagesView/ScrollRect", {0, -100});
     player->Hear(player.Completed({.nick = "Fern", .body = "Down here"}));
     player.WaitFor("ScrollIndicator");

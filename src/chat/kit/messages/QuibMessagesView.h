@@ -58,6 +58,8 @@ public:
     void OnScrollIndicator();
     void OnRetry(); // subscribes again to a channel that has failed
 
+    void HideMenu(); // the menu on a nickname
+
     const MessageOrder& Rows() const { return rows; }
     int GetItemCount() const override { return rows.Count(); }
     int GetItemType(int index) const override;
@@ -85,7 +87,6 @@ private:
     bool Shows(std::string_view channelId) const { return channel && channel->Id() == channelId; }
     void SetUserScroll(bool value);
     void SetFetching(bool value);
-    void HideMenu();
     void ShowStatus();
     bool ShowOlderMessages();
 
