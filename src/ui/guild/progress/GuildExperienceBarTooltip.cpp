@@ -22,8 +22,7 @@ void GuildExperienceBarTooltip::OnCreate()
 
 void GuildExperienceBarTooltip::OnEnable()
 {
-    Tzor::Trevane::AnimatorExtension::SampleAtTime(animation.Get(), "GlobalPopupIn", 0);
-    targets.clear();
+    Set(shownXp, required, level);
 }
 
 void GuildExperienceBarTooltip::OnXpUpdatedWhileAway(const std::any& gain)
@@ -41,33 +40,51 @@ void GuildExperienceBarTooltip::ShowGain(const Config& gain)
     GlobalCalloutsController::ShowCallout(
         "+" + std::to_string(gain.currentXp - gain.previousXp),
         {.color = color, .worldPosition = Object().WorldPosition(), .path = GlobalCalloutsController::CURRENCY});
-    if (std::exchange(required, gain.currentRequired) != gain.currentRequired)
-        targets.clear(); // the targets belong to an earlier level
-    targets.push_back(gain.currentXp);
-    if (targets.size() > 1)
-        return;
-    SetBar(gain.previousXp);
+    if (!isOn || level != gain.currentLevel)
+        Set(gain.previousXp, gain.currentRequired, gain.currentLevel);
+    UpdateXpBar(gain.currentXp);
+}
+
+void GuildExperienceBarTooltip::Set(int currentXp, int targetXp, int currentLevel)
+{
     running.Stop();
-    running = StartRoutine(RunThroughGains());
+    targets.clear();
+    isOn = false;
+    Tzor::Trevane::AnimatorExtension::SampleAtTime(animation.Get(), "GlobalPopupIn", 0);
+    level = currentLevel;
+    required = targetXp;
+    SetBar(currentXp);
+}
+
+void GuildExperienceBarTooltip::UpdateXpBar(int newXp)
+{
+    targets.push_back(newXp);
+    if (!isOn)
+        ToggleVisibility(true, [this] { running = StartRoutine(RunThroughGains()); });
+}
+
+void GuildExperienceBarTooltip::ToggleVisibility(bool on, std::function<void()> completion)
+{
+    isOn = on;
+    running = StartRoutine(PlayWithCallback(animation, on ? "GlobalPopupIn" : "GlobalPopupOut", std::move(completion)));
 }
 
 void GuildExperienceBarTooltip::SetBar(int xp)
 {
     shownXp = xp;
-    progressBar.Get()->Set(static_cast<float>(xp) / static_cast<float>(required), fmt::format("{}/{}", xp, required));
+    progressBar.Get()->Set(required < 1 ? 0 : static_cast<float>(xp) / static_cast<float>(required),
+                           fmt::format("{}/{}", xp, required));
 }
 
 Engine::Routine GuildExperienceBarTooltip::RunThroughGains()
 {
-    co_await PlayWithCallback(animation, "GlobalPopupIn");
     while (!targets.empty()) {
         const int target = targets.front();
+        targets.pop_front();
         co_await progressBar.Get()->AnimateWithTextRoutine(shownXp, target, required);
         SetBar(target);
-        if (!targets.empty())
-            targets.pop_front();
     }
-    animation.Get()->Play("GlobalPopupOut");
+    ToggleVisibility(false);
 }
 
 } // namespace Krel::UI

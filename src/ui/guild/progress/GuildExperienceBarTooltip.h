@@ -25,6 +25,14 @@ public:
 
     void ShowGain(const Config& gain);
 
+    // Hides the bar, and sets it to the experience of a guild that needs `targetXp` for its next level.
+    void Set(int currentXp, int targetXp, int currentLevel);
+
+    // The bar slides in, runs to this value and slides out. Further values wait for those before them.
+    void UpdateXpBar(int newXp);
+
+    void ToggleVisibility(bool on, std::function<void()> completion = {});
+
     template <class F> static void Fields(F& f)
     {
         f("animation", &GuildExperienceBarTooltip::animation);
@@ -43,9 +51,11 @@ private:
     Engine::Handle<Engine::ClipPlayer> animation;
     Engine::Handle<ProgressBarController> progressBar;
 
+    int level = 0;
     int required = 1;
     int shownXp = 0;         // the value that the bar shows, or showed when its current run began
-    std::deque<int> targets; // the values to run to; the first is the current run's
+    bool isOn = false;       // from when the bar begins to slide in until it begins to slide out
+    std::deque<int> targets; // the values that it has yet to run to
     Engine::RoutineHandle running;
 };
 
