@@ -10,7 +10,6 @@
 #include "net/transport/Url.h"
 #include "platform/Window.h"
 #include "sound/SoundOutput.h"
-#include "ui/common/hub/DeepLinksManager.h"
 
 #include <chrono>
 #include <cstdio>
@@ -49,11 +48,6 @@ std::optional<int> ReadOptions(int count, char** words, Options& options)
     std::string& server = settings.addresses.contentNetwork;
 
     Tzor::Trevane::CommandLine line("vortiglade", Tzor::Client::BuildInfo::APP_VERSION, "The game.");
-    line.add_option("LINK", Krel::DeepLinksManager::pendingLink,
-                    "such as vortiglade://store; followed once the hub is there")
-        ->check([](const std::string& link) {
-            return link.starts_with(Krel::DeepLinksManager::SCHEME) ? "" : link + " is neither an option nor a link";
-        });
     line.add_option("--server", server, "http://127.0.0.1:3000/; where it learns of the game server")
         ->type_name("URL")
         ->check([](const std::string& url) {

@@ -184,10 +184,7 @@ TEST(Hub, FollowsLinksThatItKnowsAndNoOthers)
 {
     const Provided<Engine::Shell, NotingShell> shell;
     TestPlayer player;
-    Krel::DeepLinksManager::pendingLink = "vortiglade://loadout";
     player.StartInMenu();
-    player.Wait(1);
-    EXPECT_EQ(TheHub().GetCurrentTabType(), HubScreens::LOADOUT);
 
     struct Case
     {

@@ -1,5 +1,5 @@
 #pragma once
-// Follows the links of news and advertisements, and the one that the program was started with.
+// Follows the links of news and advertisements.
 //
 //     vortiglade://main, loadout, guilds, tournaments    a page of the hub
 //     vortiglade://store, store/hardcurrency             the store, or a section of it
@@ -23,9 +23,6 @@ public:
     // Opens an address in the browser, or in another program of the device. If none answers, the player is told that
     // the page can't be opened.
     static void OpenOutside(const std::string& address);
-
-    // The link from the command line. The hub follows it after the login.
-    static inline std::string pendingLink;
 };
 
 } // namespace Krel

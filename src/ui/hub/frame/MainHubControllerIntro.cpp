@@ -7,7 +7,6 @@
 #include "store/ProductsManager.h"
 #include "tutorial/FtueManager.h"
 #include "ui/common/hub/DailyLogin.h"
-#include "ui/common/hub/DeepLinksManager.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/windows/LoadingLayerController.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -90,7 +89,6 @@ Engine::Routine MainHubController::PlayBattleRewards()
 
 Engine::Routine MainHubController::LoginIntroFlow()
 {
-    const std::string link = std::exchange(DeepLinksManager::pendingLink, {});
     if (FtueManager::InTutorial())
         co_return;
     co_await ShowLatePurchases(this);
@@ -104,7 +102,6 @@ Engine::Routine MainHubController::LoginIntroFlow()
     if (GetCurrentTabType() == HubScreens::BATTLE)
         co_await PlayBattleRewards();
 
-    DeepLinksManager::GoTo(link); // before the donations, whose popup GoTo would close
     ChatManager::Instance().CheckForDonationsWhileAway({});
 }
 
