@@ -161,17 +161,6 @@ TEST(Events, LooksAtTheLadderAndAtWhatAPromotionUnlocks)
     player.Tap("Header/Close");
     player.WaitUntil([&] { return closed; }, "the list's callback");
 
-    // Two taps shorten the climb to the new league and the pause after it.
-    Krel::UI::OpenPopup<Krel::UI::IArenaListPopup>()->Init(1, 2, "", "", true, {});
-    player.Wait(0.5);
-    for (int tap = 0; tap < 2; ++tap) {
-        player.TapAt({12, 480});
-        player.Wait(0.3);
-    }
-    EXPECT_TRUE(player.Sees("*NewTower"));
-    player.Tap("ID_BUTTON_CONTINUE");
-    player.Tap("Header/Close");
-
     Krel::UI::OpenPopup<Krel::UI::IArenaListPopup>()->Init(5, "tier_oak", {});
     player.WaitFor("SeasonReward");
     player.Picture("events-tier", 1);

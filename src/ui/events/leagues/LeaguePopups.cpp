@@ -2,9 +2,7 @@
 
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/TableLookup.h"
-#include "engine/device/Input.h"
 #include "engine/scene/ComponentClass.h"
-#include "engine/time/Clock.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsManager.h"
@@ -119,10 +117,7 @@ Engine::Routine ArenaListPopupController::PresentUnlocks()
     ScrollToPlace(currentLeague, currentTierId, false, arrived);
     co_await Engine::Until([&] { return arrived.IsThere(); });
     if (presentsUnlocks) {
-        const Engine::Clock& clock = Engine::Clock::Instance();
-        co_await Engine::Until([&clock, end = clock.GameTime() + PAUSE] {
-            return clock.HasReached(end) || Engine::Input::WasPointerPressed();
-        });
+        co_await Engine::Seconds(PAUSE);
         OpenUnlocksPopup();
     }
     closeButton.Get()->SetState(ButtonState::ACTIVE);

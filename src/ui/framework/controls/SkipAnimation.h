@@ -2,7 +2,7 @@
 // Lets the player hurry a sequence: a tap anywhere calls Skip on every ISkippable that is playing below a
 // SkipAnimationController. Most then go on at five times their speed; a bar jumps to its end. A template has the
 // controller on its root, and a SkippableAnimation on the object of each clip player whose clips end. Rows of stars,
-// bars, lists and stats need none, since they are skippable themselves.
+// bars and stats need none, since they are skippable themselves.
 
 #include "engine/scene/Component.h"
 

@@ -120,8 +120,7 @@ Engine::Routine SimpleScrollView::GoToIndex(int index, bool immediate, bool cent
 
 void SimpleScrollView::ScrollToPosition(float position, bool immediate, Callback onComplete)
 {
-    isHurried = false;
-    gliding = StartRoutine(GoToPosition(position, immediate, std::move(onComplete)));
+    StartRoutine(GoToPosition(position, immediate, std::move(onComplete)));
 }
 
 void SimpleScrollView::ScrollToBottom(bool immediate, Callback onComplete)
@@ -147,8 +146,7 @@ Engine::Routine SimpleScrollView::GoToPosition(float position, bool immediate, C
         MoveTo(target);
     } else {
         for (float progress = 0; progress < 1;) {
-            progress +=
-                snapSpeed * (isHurried ? SKIP_SPEED : 1) * static_cast<float>(Engine::Clock::Instance().FrameTime());
+            progress += snapSpeed * static_cast<float>(Engine::Clock::Instance().FrameTime());
             MoveTo(Engine::Lerp(start, target, progress));
             co_await Engine::NextFrame();
         }

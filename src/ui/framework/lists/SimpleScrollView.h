@@ -8,12 +8,11 @@
 // Positions along the list are distances from its start, in canvas units. Callbacks may be empty, and are dropped if
 // the list is deactivated meanwhile.
 
-#include "ui/framework/controls/SkipAnimation.h"
 #include "ui/framework/lists/ListView.h"
 
 namespace Tzor::Trevane::UI {
 
-class SimpleScrollView : public ListView, public ISkippable
+class SimpleScrollView : public ListView
 {
 public:
     using ISimpleScrollViewDelegate = IScrollViewDelegate;
@@ -45,9 +44,6 @@ public:
     float GetCoordinate(glm::vec2 vector) const { return vector[direction]; }
     void SetAnchoredPosition(float coordinate); // puts the content at this coordinate along the list
 
-    bool IsPlaying() const override { return gliding.IsRunning(); }
-    void Skip() override { isHurried = true; }
-
 private:
     struct Place
     {
@@ -68,8 +64,6 @@ private:
     std::vector<Place> places;
     float length = 0; // the length of all cells together, with margins and padding
     float breadth = 0;
-    Engine::RoutineHandle gliding;
-    bool isHurried = false;
 };
 
 } // namespace Tzor::Trevane::UI
