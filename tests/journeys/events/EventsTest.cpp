@@ -66,13 +66,6 @@ TEST(Events, BrowsesTheLeaderboardsAndSeesWhoHasRisen)
     EXPECT_TRUE(player.Sees(std::to_string(std::min(rank, 100) - 1)));
     player.Picture("events-board-players");
 
-    // The player's own row tells how many ranks they have lost, even if their rank is beyond the end of the list.
-    player.EditAccount([](Account& account) { account.stat.Change().trophies = 860; });
-    player.Tap("Tabs/Guilds");
-    player.Wait(60);
-    player.Tap("Tabs/Players");
-    player.WaitUntil([&] { return player.TextOf("OwnRow/PositionText") == std::to_string(rank); }, "the new board");
-    EXPECT_EQ(player.TextOf("OwnRow/Progress"), std::to_string(rank - 1));
     player.Tap("OwnRow");
     player.WaitFor("*PlayerInfo");
 }

@@ -95,8 +95,6 @@ void LeaderboardScrollViewController::FetchUsers()
     const auto take = [asked = shown](Board& board, const UserBoard& reply) {
         board.users = reply;
         LeaderboardDiff::GetChangeForUsers(asked.global, board.users.topLeaderboardList, asked.type);
-        if (!board.users.user.id.empty())
-            LeaderboardDiff::GetChangeForOwnRow(asked.global, board.users, asked.type);
     };
     auto& service = ClientManager::Instance().Get<GuildService>();
     if (!shown.global)
@@ -149,7 +147,7 @@ void LeaderboardScrollViewController::RefreshView()
     const bool showsOwn = shown.mode == LeaderboardMode::USERS && board.RowCount() > 0 && !board.users.user.id.empty();
     SafeSetActive(userFixedSlot, showsOwn);
     if (showsOwn) {
-        userFixedSlot.Get()->Init(board.users.user, false);
+        userFixedSlot.Get()->Init(board.users.user, true); // how far it has moved is unknown
         userFixedSlot.Get()->SetIcon(scoreIcons.at(static_cast<size_t>(shown.type)));
     }
     scrollView.Get()->SetDirty();

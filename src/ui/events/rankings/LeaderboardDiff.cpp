@@ -56,17 +56,6 @@ void GetChangeForUsers(bool global, std::vector<Tzor::Client::Model::UserLeaderb
     GetChangeForLeaderboard(global ? "USER_GLOBAL" : "USER_LOCAL", type, rows);
 }
 
-void GetChangeForOwnRow(bool global, Tzor::Client::Model::UserLeaderboardResponse& board, LeaderboardType type)
-{
-    std::vector<Tzor::Client::Model::LeaderboardInfo> own{board.user};
-    own.front().id = "own"; // the row's own id is the nickname, which may change
-    GetChangeForLeaderboard(global ? "OWN_GLOBAL" : "OWN_LOCAL", type, own);
-    const auto listed =
-        std::ranges::find(board.topLeaderboardList, board.user.id, &Tzor::Client::Model::LeaderboardInfo::id);
-    board.user.positionChange =
-        listed == board.topLeaderboardList.end() ? own.front().positionChange : listed->positionChange;
-}
-
 void GetChangeForGuilds(bool global, std::vector<Tzor::Client::Model::GuildsLeaderboardInfo>& rows,
                         LeaderboardType type)
 {

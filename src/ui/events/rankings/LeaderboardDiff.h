@@ -16,10 +16,6 @@ JSON_ENUM(LeaderboardType, PVP, RAINBOW_ROAD)
 // These fill in the positionChange of every row.
 namespace LeaderboardDiff {
 void GetChangeForUsers(bool global, std::vector<Tzor::Client::Model::UserLeaderboardInfo>& rows, LeaderboardType type);
-
-// For the player's own row, which is usually beyond the board's end. If the board lists the player too, both rows get
-// the same change.
-void GetChangeForOwnRow(bool global, Tzor::Client::Model::UserLeaderboardResponse& board, LeaderboardType type);
 void GetChangeForGuilds(bool global, std::vector<Tzor::Client::Model::GuildsLeaderboardInfo>& rows,
                         LeaderboardType type);
 } // namespace LeaderboardDiff
