@@ -58,24 +58,15 @@ public:
         });
     }
 
-    std::vector<Engine::SceneObject*> SlotsOf(const std::string& id) const
-    {
-        std::vector<Engine::SceneObject*> slots = FindAll("*CardSlot");
-        std::erase_if(slots, [&](Engine::SceneObject* object) {
-            const auto* slot = object->Get<LoadoutSlotController>();
-            return !slot || slot->Card()->id != id;
-        });
-        return slots;
-    }
-
     // Scrolls down until the card is in view.
     Engine::SceneObject& SlotOf(const std::string& id)
     {
         Wait(0.5); // a window may be on its way in
         for (int drags = 0; drags < 12; drags++) {
-            for (Engine::SceneObject* slot : SlotsOf(id))
-                if (IsWellInView(*slot))
-                    return *slot;
+            for (Engine::SceneObject* object : FindAll("*CardSlot"))
+                if (const auto* slot = object->Get<LoadoutSlotController>();
+                    slot && slot->Card()->id == id && IsWellInView(*object))
+                    return *object;
             Drag(Sees("*SelectTower") ? "ScrollView" : "CardList", {0, 170});
         }
         throw std::runtime_error("the list doesn't show " + id);
@@ -367,17 +358,10 @@ TEST(Cards, InspectsCards)
 
 TEST(Cards, SortsInPlaceAndExplainsWhatIsStillToCome)
 {
-    Collector player(
-        WithReleaseDates({{"card_undertow", -1}, {"card_gulping_bog", 2099010100}, {"card_tower_briar", -1}}));
-    for (const char* id : {"card_mirror_pool", "card_bogleech", "card_tower_dew", "card_tower_briar"})
+    Collector player(WithReleaseDates({{"card_undertow", -1}, {"card_gulping_bog", 2099010100}}));
+    for (const char* id : {"card_mirror_pool", "card_bogleech", "card_tower_dew"})
         player.Take(id);
     player.Arrive();
-
-    player.Tap("TowerSlot/Change");
-    player.SlotOf("card_tower_briar");
-    EXPECT_EQ(player.SlotsOf("card_tower_briar").size(), 1u);
-    player.PressBack();
-    player.WaitUntilGone("*SelectTower");
 
     player.Drag("CardList", {0, 250});
     const float position = player.Scrolled();

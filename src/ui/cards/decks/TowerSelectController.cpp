@@ -47,7 +47,7 @@ void TowerSelectController::BuildCells()
     std::erase_if(owned, [&](const UserCardPtr& card) { return cards.IsCardEquipped(card->id); });
     UserCards notFound;
     for (const std::string& id : ofTowers ? cards.GetAllTowersAvailable() : cards.GetAllAbilitiesAvailable())
-        if (!cards.IsCardUnlocked(id) && cards.IsCardReleased(id))
+        if (!cards.IsCardUnlocked(id))
             notFound.push_back(CardRules::DisplayCard(id, LocalPlayer::Stat().level));
     SortByArena(owned);
     SortByArena(notFound);
