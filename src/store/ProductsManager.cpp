@@ -151,24 +151,21 @@ void ProductsManager::UpdateProducts(ProductList list)
     SubstituteSales();
 }
 
-// Stores a badge if there is a special offer that the player hasn't been told of. A preference for each offer holds its
-// end (`expiresAt`), so an offer that returns with another end counts as new.
+// Stores a badge if the player hasn't been told of the first special offer. A preference holds the end (`expiresAt`) of
+// the offer that was announced last, so an offer that returns with another end counts as new.
 void ProductsManager::AnnounceNewSpecial() const
 {
-    const std::string key = PlayersKey("_NEW_SPECIAL_EXPIRES_AT");
-    if (key.empty())
-        return;
-    Engine::Preferences& preferences = Engine::Preferences::Instance();
-    for (const ProductPtr& product : products) {
+    const auto special = std::ranges::find_if(products, [](const ProductPtr& product) {
         using enum ProductCategory;
-        const bool isSpecial = IsIn(*product, TARGETED_OFFER) || IsIn(*product, SPECIALS) || IsIn(*product, OFFER);
-        const std::string ownKey = key + "_" + product->id;
-        if (!isSpecial || product->bought ||
-            (preferences.HasKey(ownKey) && preferences.GetInt(ownKey) == product->expiresAt))
-            continue;
-        NotificationsManager::Instance().StoreNewNotification(NotificationType::STORE, "NewSpecial", 1);
-        preferences.SetInt(ownKey, product->expiresAt);
-    }
+        return IsIn(*product, TARGETED_OFFER) || IsIn(*product, SPECIALS) || IsIn(*product, OFFER);
+    });
+    const std::string key = PlayersKey("_NEW_SPECIAL_EXPIRES_AT");
+    Engine::Preferences& preferences = Engine::Preferences::Instance();
+    if (special == products.end() || key.empty() ||
+        (preferences.HasKey(key) && preferences.GetInt(key) == (*special)->expiresAt))
+        return;
+    NotificationsManager::Instance().StoreNewNotification(NotificationType::STORE, "NewSpecial", 1);
+    preferences.SetInt(key, (*special)->expiresAt);
 }
 
 // Puts a copy of each sale where its regular product is, in the regular product's category, and hides that product.
