@@ -9,7 +9,6 @@
 #include "model/player/Quest.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
-#include "net/services/SessionService.h"
 #include "server/sample/SampleWorld.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
@@ -354,29 +353,17 @@ TEST(Events, ADailyRewardIsTheNewMonthsFirstIfTheOldOneEndsUnderThePlayersEyes)
     EXPECT_EQ(Krel::LocalPlayer::User().monthlyLogins, 1);
 }
 
-TEST(Events, ADailyRewardThatWasClaimedOnAnotherDeviceIsNoLongerOffered)
+TEST(Events, ADailyRewardThatWasClaimedOnAnotherDeviceIsRefused)
 {
     TestPlayer player;
     player.Start();
     player.WaitFor("ClaimRewardGroup");
-    const auto claimElsewhere = [&](bool isTold) {
-        player.EditAccount([&](Account& account) {
-            Tzor::Client::Model::User& user = isTold ? account.user.Change() : account.user.ChangeSilently();
-            user.lastLoginRewardClaimed = static_cast<int>(player.Clock().UtcTime());
-            ++user.monthlyLogins;
-            if (isTold)
-                account.stat.Change();
-        });
-    };
-    claimElsewhere(true);
-    player.WaitFor("NextRewardTimer");
-
-    player.Clock().Advance(86400);
-    player.WaitFor("ClaimRewardGroup");
-    claimElsewhere(false);
-    ClientManager::Instance().Get<Tzor::Client::SessionService>().HeartbeatCall(); // its reply omits the claim
-    player.Wait(0.5);
-    player.Tap("Day 2");
+    player.EditAccount([&](Account& account) {
+        Tzor::Client::Model::User& user = account.user.ChangeSilently();
+        user.lastLoginRewardClaimed = static_cast<int>(player.Clock().UtcTime());
+        ++user.monthlyLogins;
+    });
+    player.Tap("Day 1");
     player.WaitFor("ID_ALREADY_CLAIMED");
     player.WaitFor("NextRewardTimer");
 }

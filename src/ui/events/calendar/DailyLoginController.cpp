@@ -6,8 +6,6 @@
 #include "data/gamedata/TableLookup.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/CurrentGamedata.h"
-#include "foundation/events/GameEventsConstants.h"
-#include "foundation/events/GameEventsManager.h"
 #include "foundation/text/Culture.h"
 #include "foundation/text/Text.h"
 #include "net/client/ClientManager.h"
@@ -67,18 +65,6 @@ void DailyLoginController::OnStart()
         return;
     SetUpNextLevelRewards();
     SetUpDailyRewards();
-    using namespace Tzor::Trevane;
-    GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::USER_STATS_UPDATED, this,
-                                                      &DailyLoginController::OnStatsUpdated);
-}
-
-// The player may have claimed the day's reward on another device.
-void DailyLoginController::OnStatsUpdated()
-{
-    const int shown =
-        static_cast<int>(std::ranges::count(days.Items(), DayCell::ANIM_CLAIMED, &DayCell::Config::animState));
-    if (!isClaiming && shown != DailyLogin::ClaimsThisMonth())
-        SetUpDailyRewards();
 }
 
 void DailyLoginController::SetUpDailyRewards()
@@ -148,7 +134,6 @@ void DailyLoginController::ClaimReward(int index)
     const auto stamp = [this, index] { OnRevealComplete(index); };
     const auto lockBar = [this] { // a claim unlocks the bar when it ends, so lock it again
         popupTopBar.Get()->LockInput(true);
-        isClaiming = false;
     };
     claim.onFailed = [this, lockBar](const auto&) {
         lockBar();
@@ -158,7 +143,6 @@ void DailyLoginController::ClaimReward(int index)
         SetUpDailyRewards();
     };
     claim.onShown = lockBar;
-    isClaiming = true;
     if (day.isChest && day.drop) {
         claim.chestId = day.drop->key;
         claim.onShown = [=] {

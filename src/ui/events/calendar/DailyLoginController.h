@@ -73,7 +73,6 @@ public:
 
 private:
     void OnStart() override;
-    void OnStatsUpdated();
     void SetUpDailyRewards();
     void SetUpNextRewardGroup();
     void SetUpNextLevelRewards();
@@ -93,7 +92,6 @@ private:
     Engine::Handle<Engine::SceneObject> levelRewardsContainer;
 
     Tzor::Trevane::UI::ListAdapter<DailyLoginCellController::Config> days;
-    bool isClaiming = false;
 };
 
 } // namespace Krel::UI
