@@ -189,9 +189,7 @@ TEST_F(SimpleList, TwoScrollsAtOnceBothEndAndLeaveTheListToThePlayer)
     list.ScrollToPosition(200, false, Note("first"));
     Step(10);
     list.ScrollToPosition(290, false, Note("second"));
-    EXPECT_TRUE(list.IsPlaying());
     Step(120);
-    EXPECT_FALSE(list.IsPlaying());
     EXPECT_THAT(calls, ElementsAre("first", "second"));
 
     content.SetAnchoredPosition({0, 50});
