@@ -70,7 +70,8 @@ void MendDecks(World& world, const Account& known)
         return;
     Model::UserDeck entered;
     for (const auto& card : *run.loadout)
-        entered.cards.push_back(card->id);
+        if (card)
+            entered.cards.push_back(card->id);
     world.accounts.Change(known.id)->tournament.loadout = AsDrafted(gamedata, MakeDeck(known, gamedata, entered));
 }
 

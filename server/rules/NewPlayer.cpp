@@ -3,7 +3,6 @@
 #include "data/gamedata/CardLevels.h"
 #include "data/gamedata/Cards.h"
 #include "data/gamedata/Leagues.h"
-#include "data/gamedata/TableLookup.h"
 #include "server/Calendar.h"
 #include "server/records/Accounts.h"
 #include "server/rules/Decks.h"

@@ -146,9 +146,12 @@ private:
         onTheirWay[play->cardId] = battle->RegisterSpendEnergy(slot, play->cost);
         if (match.isAsync) {
             play->actionID = std::to_string(plays);
-            lastPlay = canPayTwice ? play : lastPlay;
             reports.push_back({.matchId = match.matchId, .command = std::make_shared<UseCardAISystemCommand>(*play)});
             AddPlay(*play, play->actionID, "");
+            if (canPayTwice && Draw(0, 1)) { // cheats: plays the card again in the same tick, which must have no effect
+                play->actionID = std::to_string(1000 + ++cheats);
+                reports.push_back({.matchId = match.matchId, .command = play});
+            }
             ReportNextPlay();
         } else {
             Send({.matchId = match.matchId, .command = play});
@@ -163,21 +166,16 @@ private:
     }
 
     // Plays a card that isn't in the hand yet, or an ability that can't have charged. Between two players the server
-    // must refuse the play. Against the bot it accepts the play, which must then have no effect. Nor must a card that
-    // is played against the bot twice in one tick come twice.
+    // must refuse the play. Against the bot it accepts the play, which must then have no effect.
     void Cheat()
     {
         constexpr int BY_TOWERS = 2 * 20 * TICKS_PER_SECOND; // each lost tower charges the ability by 20 s
         constexpr int LATENESS = 3 * TICKS_PER_SECOND;       // how far this battle can be behind the server's
-        const bool isAgain = match.isAsync && lastPlay && Draw(0, 1);
         const bool isAbility = !match.isAsync && Draw(0, 1) && !IsCharged(battle->TotalTicks() + LATENESS + BY_TOWERS);
-        const std::string card = isAgain     ? lastPlay->cardId
-                                 : isAbility ? battle->Loadout(slot).specialCard
-                                             : CardAfterTheNext();
+        const std::string card = isAbility ? battle->Loadout(slot).specialCard : CardAfterTheNext();
         if (card.empty())
             return;
-        const int tick = isAgain ? lastPlay->spawnTick : battle->TotalTicks();
-        const auto play = battle->NewUseCardCommand(slot, 1, card, tick, SPAWN_DELAY, 9000, 12000);
+        const auto play = battle->NewUseCardCommand(slot, 1, card, battle->TotalTicks(), SPAWN_DELAY, 9000, 12000);
         play->actionID = std::to_string(1000 + ++cheats);
         const KrelMatchAction action{.matchId = match.matchId, .command = play};
         if (match.isAsync) {
@@ -312,7 +310,6 @@ private:
     std::unique_ptr<AISystem> battle;
     std::vector<std::pair<int, AISystem::AISystemSnapshot>> snapshots; // by tick
     std::map<std::string, EnergyReservation> onTheirWay;               // by card: plays that haven't run yet
-    std::shared_ptr<const UseCardAISystemCommand> lastPlay;            // against the bot, with mana for another
     std::vector<KrelMatchAction> reports;
     double oneWay = 0; // seconds
     double lead = 0;   // seconds by which the device's battle is ahead of the server's time
