@@ -88,9 +88,11 @@ void PlaysAgainstBot::ReportNextPlay()
             }
         },
         [this](RequestBuilder& sent) {
-            // Twice the last time, so that a server that answers late is waited for in the end.
+            // Twice the last time, so that a server that answers late is waited for in the end. Not longer, since the
+            // server refuses plays of a device that was silent for 90 seconds.
+            constexpr int LONGEST = 60;
             sent.Timeout(std::max(Gamedata::ConstantWrapper().GetSendActionTimeoutSeconds(),
-                                  static_cast<int>(2 * lastReportSeconds)));
+                                  std::min(static_cast<int>(2 * lastReportSeconds), LONGEST)));
         });
 }
 
