@@ -54,7 +54,9 @@ TEST(Guild, IsFoundedRunAndClosed)
     player.Tap("ID_GUILD_TAB_CREATE");
     player.Fill("Name/GuildName", "  G ");
     player.Tap("CreateButton");
-    player.WaitFor("Between 3 and 16 characters, please.");
+    player.WaitFor("ID_ERROR_GUILD_NAME_INVALID");
+    player.Picture("guild-name-invalid");
+    player.Tap("ID_BUTTON_CONTINUE");
     FillAnew(player, "Name/GuildName", " Glow Worms ");
     player.Fill("GuildDescription", "<size=90>We shine");
     player.Tap("Badge/BadgeIcon");
@@ -168,7 +170,7 @@ TEST(Guild, IsSearchedForAndSaysWhoMayJoin)
     player.Tap("Maple Moths");
     player.Tap("JoinButton");
     player.Tap("ID_BUTTON_CONFIRM");
-    player.WaitFor("ID_MESSAGE_SENT");
+    player.WaitUntilGone("JoinButton");
     EXPECT_TRUE(player.Server().EditGuild(
         "Maple Moths", [](auto& record) { EXPECT_EQ(record.messages.back().message, "May I join you?"); }));
 

@@ -32,18 +32,18 @@ TextValidationController::Config TextValidationController::RulesForGuildNames()
     return rules;
 }
 
-std::optional<std::string> TextValidationController::WarningFor(const Config& rules, std::string_view text)
+std::optional<std::string> TextValidationController::WarningFor(std::string_view text) const
 {
     using namespace Tzor::Trevane;
     const std::string name = Tzor::Trevane::TrimName(text);
     if (name.empty())
-        return Localize(rules.emptyFieldMessageId);
+        return Localize(config.emptyFieldMessageId);
     if (const auto length = static_cast<int>(Utf16Length(name));
-        length < rules.minCharacters || length > rules.maxCharacters) {
+        length < config.minCharacters || length > config.maxCharacters) {
         return Localize("ID_17_NAME_WARNING_LENGTH",
-                        {std::to_string(rules.minCharacters), std::to_string(rules.maxCharacters)});
+                        {std::to_string(config.minCharacters), std::to_string(config.maxCharacters)});
     }
-    if (!Tzor::Trevane::MatchesPattern(name, rules.regexPattern))
+    if (!Tzor::Trevane::MatchesPattern(name, config.regexPattern))
         return Localize("ID_17_NAME_WARNING_INVALID_CHARACTERS");
     return {};
 }
@@ -51,7 +51,7 @@ std::optional<std::string> TextValidationController::WarningFor(const Config& ru
 void TextValidationController::OnValueChanged(std::string text)
 {
     if (textToValidate)
-        Conclude(WarningFor(config, text));
+        Conclude(WarningFor(text));
     else
         isValid = false;
 }

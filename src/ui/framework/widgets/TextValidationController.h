@@ -30,7 +30,6 @@ public:
     void OnValueChanged(std::string text);
     void OverrideValid(bool valid); // sets the result without a check, as for the player's current name
     bool IsValid() const { return isValid; }
-    static std::optional<std::string> WarningFor(const Config& rules, std::string_view text); // none if it is valid
 
     void ShowWarning(bool show, std::string text);
     void ColorFeedback(bool valid);
@@ -45,6 +44,7 @@ public:
     }
 
 private:
+    std::optional<std::string> WarningFor(std::string_view text) const; // none if the text is valid
     void Conclude(const std::optional<std::string>& warning);
 
     Engine::Handle<TextController> textToValidate; // without one, nothing is valid

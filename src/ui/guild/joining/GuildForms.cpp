@@ -9,10 +9,8 @@
 #include "net/services/GuildService.h"
 #include "ui/cards/CardTexts.h"
 #include "ui/common/LocalPlayer.h"
-#include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/common/hub/GuildRights.h"
 #include "ui/framework/text/RichTextExtension.h"
-#include "ui/framework/widgets/TextValidationController.h"
 #include "ui/guild/joining/GuildPickers.h"
 #include "ui/store/upsell/UpsellPopupController.h"
 
@@ -118,9 +116,6 @@ void GuildCreateController::OnClickCreate()
                                     });
         return;
     }
-    const auto nameRules = TextValidationController::RulesForGuildNames();
-    if (const auto warning = TextValidationController::WarningFor(nameRules, guildName.Get()->GetName()))
-        return GlobalCalloutsController::ShowMessage(*warning);
     Model::Guild guild = form.Get()->Read();
     guild.name = guildName.Get()->GetName();
     Service().CreateGuild(

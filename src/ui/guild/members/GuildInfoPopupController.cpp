@@ -114,8 +114,6 @@ void GuildInfoPopupController::OnClickJoin()
 void GuildInfoPopupController::Join(const std::string& message)
 {
     const auto onSuccess = [this](const auto&) {
-        if (LocalPlayer::Stat().guildId.empty())
-            ShowMessage("ID_MESSAGE_SENT");
         CloseIfPopup();
         Events().BroadcastMessage(Event::ON_GUILD_PLAYER_GUILD_CHANGE);
     };
