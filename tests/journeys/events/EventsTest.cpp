@@ -9,6 +9,7 @@
 #include "model/player/Quest.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
+#include "net/services/SessionService.h"
 #include "server/sample/SampleWorld.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/hub/HubWindows.h"
@@ -363,6 +364,8 @@ TEST(Events, ADailyRewardThatWasClaimedOnAnotherDeviceIsRefused)
         user.lastLoginRewardClaimed = static_cast<int>(player.Clock().UtcTime());
         ++user.monthlyLogins;
     });
+    ClientManager::Instance().Get<Tzor::Client::SessionService>().HeartbeatCall(); // its reply omits the claim
+    player.Wait(0.5);
     player.Tap("Day 1");
     player.WaitFor("ID_ALREADY_CLAIMED");
     player.WaitFor("NextRewardTimer");

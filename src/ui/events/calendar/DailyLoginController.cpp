@@ -123,7 +123,7 @@ void DailyLoginController::SetUpNextLevelRewards()
 void DailyLoginController::ClaimReward(int index)
 {
     const DayCell::Config& day = days.Items().at(index);
-    if (day.day != DailyLogin::ClaimsThisMonth() + 1) // the month has ended while the popup is open
+    if (day.day != DailyLogin::ClaimsThisMonth() + 1) // a new month has begun, or another device took the reward
         return CallAfter(0, &DailyLoginController::SetUpDailyRewards);
     RewardClaim claim{
         .owner = this,
