@@ -1,5 +1,5 @@
 #pragma once
-// Follows the links of news and advertisements.
+// Follows the links of news, letters and advertisements.
 //
 //     vortiglade://main, loadout, guilds, tournaments    a page of the hub
 //     vortiglade://store, store/hardcurrency             the store, or a section of it

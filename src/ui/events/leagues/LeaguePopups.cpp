@@ -3,10 +3,12 @@
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/TableLookup.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/CurrentGamedata.h"
 #include "foundation/events/GameEventsManager.h"
 #include "foundation/events/TutorialTriggers.h"
+#include "foundation/text/Text.h"
 #include "ui/cards/CardTexts.h"
 #include "ui/common/LeagueText.h"
 #include "ui/common/LocalPlayer.h"
@@ -14,9 +16,6 @@
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/lists/SimpleScrollView.h"
-
-#include "engine/time/Awaited.h"
-#include "foundation/text/Text.h"
 #include "json/Json.h"
 
 namespace Krel::UI {
@@ -115,7 +114,7 @@ Engine::Routine ArenaListPopupController::PresentUnlocks()
 
     const Engine::Awaited<> arrived;
     ScrollToPlace(currentLeague, currentTierId, false, arrived);
-    co_await Engine::Until([&] { return arrived.IsThere(); });
+    co_await arrived;
     if (presentsUnlocks) {
         co_await Engine::Seconds(PAUSE);
         OpenUnlocksPopup();
