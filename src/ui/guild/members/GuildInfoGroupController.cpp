@@ -4,7 +4,6 @@
 #include "data/guild/GuildTexts.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
-#include "simulation/data/ParseNumber.h"
 #include "ui/framework/text/RichTextExtension.h"
 
 namespace Krel::UI {
@@ -41,11 +40,7 @@ void GuildInfoGroupController::UpdateView()
     ShowNumber(level, guild->level);
     ShowNumber(requiredTrophies, guild->minPoints);
     ShowNumber(donationsPerWeek, guild->weeklyDonations);
-    const std::string trophies = guild->trophies.value_or("");
-    if (const auto number = Tzor::Simulation::ParseNumber<int64_t>(trophies))
-        ShowNumber(score, *number);
-    else
-        RichTextExtension::PlainText(score, trophies);
+    RichTextExtension::PlainText(score, guild->trophies.value_or(""));
     RichTextExtension::Text(members, fmt::format("{}/{}", guild->totalUsers, guild->maxUsers));
     RichTextExtension::Text(type, TypeText(guild->guildType));
     RichTextExtension::Text(location, Model::GetLocalizedRegion(*guild));
