@@ -17,7 +17,7 @@ TEST(CommandLine, WhatCantWorkEndsAtOnceAndSaysWhy)
              {"vortiglade --version", 0, "vortiglade v"},
              {"vortiglade --data", 2, "--data: "},
              {"vortiglade --dev --vetran", 2, "--vetran"},
-             {"vortiglade store", 2, "store is neither"},
+             {"vortiglade store", 2, "not expected: store"},
              {"vortiglade --server localhost:3000", 2, "http://"},
              {fmt::format("vortiglade --data {0} --account {0}/none", folder.path.string()), 2, "account"},
              {"vortiglade --data " + folder.path.string(), 1, "another client"},

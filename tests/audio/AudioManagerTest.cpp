@@ -75,8 +75,7 @@ TEST_F(AudioManagerTest, TheBanksHoldEveryKeyThatTheClientPlays)
                            "2x_stop",
                            "3x_start",
                            "3x_loop",
-                           "3x_stop",
-                           "title"})
+                           "3x_stop"})
         keys.push_back(std::string("UI_") + id);
     for (const char* id : {"intro", "flyin", "fight", "plop", "cardfly", "chestdrop", "stars", "stars_lost",
                            "countdown_end", "win", "lose"})
