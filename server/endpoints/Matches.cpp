@@ -141,7 +141,8 @@ bool IsUsedUp(const Match& match, const MatchSide& side, std::string_view card)
            });
 }
 
-bool IsAcceptable(World& world, Match& match, const MatchSide& side, const Simulation::UseCardAISystemCommand& play)
+bool IsAcceptable(World& world, const Match& match, const MatchSide& side,
+                  const Simulation::UseCardAISystemCommand& play)
 {
     const int64_t now = RunningMatches::LatestEndTick(match);
     return world.matches.IsInTime(match, play) && !IsUsedUp(match, side, play.cardId) &&

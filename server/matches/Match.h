@@ -103,7 +103,7 @@ struct Match
     std::vector<MatchSide> sides{2}; // by slot
     double startTime = 0;            // when the match starts, at the latest (ms since 1970); 0 until a player is ready
     double start = 0;                // `startTime` in seconds of Clock::RealTime()
-    double lastSign = 0; // when a player last came online, or reported a play against the bot; by RealTime()
+    double lastSign = 0;             // when a player last came online, or a play was taken; by RealTime()
     bool started = false;
     bool finished = false; // no more plays or reports will come
     TowerCommands towers;

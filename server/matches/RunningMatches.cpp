@@ -23,6 +23,7 @@ namespace {
 constexpr int TICKS_PER_SECOND = 30;
 constexpr int TICKS_TO_PASS_ON = 8; // the time that a play takes to the server, and from there to the opponent
 constexpr double READY_SECONDS = 8; // the longest wait for the opponent; clients begin by themselves after 10
+constexpr double PATIENCE = 90;     // seconds; twice the time after which a broken connection is noticed
 constexpr double MATCH_SECONDS = 900;
 constexpr size_t MAX_FINISHED = 100; // matches kept after their end; few, since each holds all its plays
 
@@ -277,17 +278,20 @@ void RunningMatches::Correct(const Match& match, const MatchSide& side, Simulati
     play.spawnTick = SpawnTickOf(match, play);
 }
 
-bool RunningMatches::IsInTime(Match& match, const Simulation::UseCardAISystemCommand& play) const
+bool RunningMatches::WasSilent(const Match& match) const
 {
-    constexpr double PATIENCE = 90; // seconds; twice the time after which a broken connection is noticed
+    return world.sockets.IsOnline(match.sides[0].account) &&
+           Engine::Clock::Instance().RealTime() - match.lastSign > PATIENCE;
+}
+
+bool RunningMatches::IsInTime(const Match& match, const Simulation::UseCardAISystemCommand& play) const
+{
     if (!match.HasBot())
         return true;
-    const double now = Engine::Clock::Instance().RealTime();
     const auto timeOf = [&](const auto& made) { return match.start + double(made.spawnTick) / TICKS_PER_SECOND; };
-    const bool wasSilent = world.sockets.IsOnline(match.sides[0].account) && now - match.lastSign > PATIENCE;
-    if (!wasSilent)
-        match.lastSign = now;
-    const double known = wasSilent ? now : match.plays.empty() ? match.start : timeOf(*match.plays.back());
+    const double known = WasSilent(match)      ? Engine::Clock::Instance().RealTime()
+                         : match.plays.empty() ? match.start
+                                               : timeOf(*match.plays.back());
     return timeOf(play) >= known - PATIENCE;
 }
 
@@ -325,11 +329,12 @@ Model::KrelMatchAction RunningMatches::Play(Match& match, MatchSide& side, const
     }
     command->tick = command->spawnTick + command->spawnDelay;
     const auto* known = Json::FindRowIf(match.plays, [&](auto& play) { return play->actionID == command->actionID; });
+    if (!known || !WasSilent(match))
+        match.lastSign = Engine::Clock::Instance().RealTime();
     if (known) {
         command = *known;
     } else {
         match.plays.push_back(command);
-        match.lastSign = Engine::Clock::Instance().RealTime();
         match.startTime = StartTimestamp(match); // computed again, as the server's clock may have been set
         world.file.Save();                       // no client may have a play that a restarted server doesn't know
     }

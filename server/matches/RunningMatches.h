@@ -49,10 +49,10 @@ public:
     // Replaces what the client says of its play by what the server knows better: whose it is, its level, its delay, and
     // between two players the earliest tick from which the delay can count. To be called before the play is judged.
     void Correct(const Match& match, const MatchSide& side, Simulation::UseCardAISystemCommand& play) const;
-    // To be called for each report of a play. False if it is against the bot and an honest client would have reported
-    // it long ago: clients report plays at once and in order, each until it is answered. So a late one comes right
-    // after others, or after the player was offline. Otherwise one could fight a battle when its time is over.
-    bool IsInTime(Match& match, const Simulation::UseCardAISystemCommand& play) const;
+    // False if the play is against the bot and an honest client would have reported it long ago: clients report plays
+    // at once and in order, each until it is answered. So a late one comes right after others, or after the player was
+    // offline. Otherwise one could fight a battle when its time is over.
+    bool IsInTime(const Match& match, const Simulation::UseCardAISystemCommand& play) const;
     // Whether the player has the card to play. Always true against the bot: those plays come late, and have no effect
     // if the card wasn't in hand (MatchRun.h).
     bool IsInHand(const Match& match, const Simulation::UseCardAISystemCommand& play);
@@ -80,6 +80,7 @@ public:
     std::weak_ptr<const Rerun> description; // the match that is being simulated again for a developer, if any
 
 private:
+    bool WasSilent(const Match& match) const;        // against the bot: nothing can have held back the player's reports
     bool IsLapsedTraining(const Match& match) const; // its time was up before the player came back
     void LeaveForGood(const std::string& account);   // marks all of the player's matches so far as left
     void Watch(const MatchPtr& match);

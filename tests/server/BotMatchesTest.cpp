@@ -79,8 +79,10 @@ TEST_F(BotMatches, AreOverInTimeUnlessTheConnectionWasLost)
     };
     clock.Advance(100);
     EXPECT_TRUE(play(2900));
-    clock.Advance(141);
-    EXPECT_FALSE(play(INT32_MAX)) << "nor does it play ahead";
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        clock.Advance(70.5);
+        EXPECT_FALSE(play(INT32_MAX)) << "nobody plays that far ahead";
+    }
     EXPECT_FALSE(play(3000)) << "a client that is online doesn't keep plays back";
     EXPECT_TRUE(play(7100)) << "a slow answer may do so for a while";
     EXPECT_FALSE(play(3000)) << "plays come in order";
