@@ -26,7 +26,7 @@ struct MessageReport
 struct ChannelRecords
 {
     static constexpr int MAX_HISTORY = 500; // messages kept of each channel
-    static constexpr size_t MAX_REPORTS = 1000;
+    static constexpr int MAX_REPORTS = 1000;
 
     explicit ChannelRecords(WorldFile& file)
         : history(file, "channels"), reports(file, "message_reports"), counters(file, "counters")
@@ -56,9 +56,12 @@ struct ChannelRecords
     // If a player reports the same message again, the new report replaces the first.
     void Add(const MessageReport& report)
     {
+        const auto isAny = [](const auto&) { return true; };
+        const auto isTheirs = [&](const auto& earlier) { return earlier.second.reporter == report.reporter; };
+        if (const auto surplus = FindSurplus(reports.All(), MAX_REPORTS, isAny, isTheirs);
+            surplus != reports.All().end())
+            reports.Erase(surplus->first);
         reports[fmt::format("{:016} {}", report.message.id, report.reporter)] = report;
-        if (reports.All().size() > MAX_REPORTS)
-            reports.Erase(reports.All().begin()->first);
     }
 
 private:

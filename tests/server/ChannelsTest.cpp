@@ -238,5 +238,11 @@ TEST(ChannelRecords, OutliveTheServerAndStayBounded)
         EXPECT_EQ(records.history["glade"].back().id, 1601);
         EXPECT_EQ(std::ranges::count(records.history["glade"], "chatterbox", &Quib::Message::from), 100)
             << "one player pushes out everybody else";
+
+        records.Add({.reporter = "witness", .message = {.id = 1}});
+        for (int id = 2; id < 2000; ++id)
+            records.Add({.reporter = "chatterbox", .message = {.id = id}});
+        EXPECT_EQ(records.reports.All().size(), 1000u);
+        EXPECT_EQ(records.reports.All().begin()->second.reporter, "witness");
     });
 }
