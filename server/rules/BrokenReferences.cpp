@@ -56,6 +56,8 @@ void MendMessages(const World& world, GuildRecord& record)
 void MendDecks(World& world, const Account& known)
 {
     const auto& gamedata = world.content.Gamedata();
+    if (known.deck->userDecks.empty()) // the stored record was damaged
+        world.accounts.Change(known.id)->deck.Change().userDecks.resize(DECKS);
     for (size_t i = 0; i < known.deck->userDecks.size(); ++i)
         if (const auto& deck = known.deck->userDecks[i]; !deck || !IsPlayable(known, gamedata, *deck)) {
             Engine::LogWarning("deck {} of player {} gets other cards, since it can't be played", i, known.id);

@@ -6,6 +6,7 @@
 
 namespace Tzor::Server {
 
+inline constexpr int DECKS = 3;                         // of each player
 inline constexpr char KING_TOWER[] = "card_tower_king"; // is in every battle, though players don't see its card
 
 // A deck is playable if the player owns its cards, none comes twice, and each is in a slot for its kind. It has 8

@@ -20,8 +20,6 @@ using GameplayCommon::CardTypes;
 
 namespace {
 
-constexpr int DECKS = 3;
-
 bool IsOwnedFromTheStart(const CardModel& card, int league)
 {
     return card.cardType != CardTypes::SPANWED && card.arenaUnlock <= league &&

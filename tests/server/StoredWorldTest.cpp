@@ -364,7 +364,7 @@ TEST_F(StoredWorld, MakesDecksWholeThatCantBePlayed)
 {
     GameServer server(Settings());
     ASSERT_EQ(server.Start(), "");
-    PlainClient client(server);
+    PlainClient client(server), damaged(server);
     std::vector<std::string> cards;
     server.Edit(client.id, [&](Server::Account& account) {
         auto& decks = account.deck.Change().userDecks;
@@ -375,15 +375,18 @@ TEST_F(StoredWorld, MakesDecksWholeThatCantBePlayed)
         for (const std::string& id : cards)
             loadout.push_back(std::make_shared<Client::Model::UserCard>(Client::Model::UserCard{id, 1}));
     });
-    const auto canFight = [&](int deck) {
-        return !client.Post("/match/direct/request", {{"selected_deck", deck}}).error;
+    server.Edit(damaged.id, [](Server::Account& account) { account.deck.Change().userDecks.clear(); });
+    const auto canFight = [](PlainClient& player, int deck) {
+        return !player.Post("/match/direct/request", {{"selected_deck", deck}}).error;
     };
-    EXPECT_FALSE(canFight(0));
-    EXPECT_FALSE(canFight(1));
+    EXPECT_FALSE(canFight(client, 0));
+    EXPECT_FALSE(canFight(client, 1));
     ASSERT_EQ(server.Start(), "");
     client.LogIn();
-    EXPECT_TRUE(canFight(0));
-    EXPECT_TRUE(canFight(1));
+    EXPECT_TRUE(canFight(client, 0));
+    EXPECT_TRUE(canFight(client, 1));
+    damaged.LogIn();
+    EXPECT_TRUE(canFight(damaged, 2));
     server.Edit(client.id, [&](const Server::Account& account) {
         const auto& whole = account.deck->userDecks[0]->cards;
         EXPECT_EQ(std::vector(whole.begin(), whole.begin() + 2), cards);
