@@ -41,7 +41,7 @@ constexpr Endpoint ENDPOINTS[] = {
     {"/user/consent", GiveConsent},
     {"/user/attribution", Nothing},
     {"/user/set-nickname", SetNickname},
-    {"/user/set-push", SetPushToken},
+    {"/user/set-push", SetPushToken, STORED_FIRST},
     {"/user/stat", GetStat},
     {"/stats", GetStat},
     {"/user/checkDailyRewards", CheckDailyRewards, STORED_FIRST},
