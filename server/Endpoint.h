@@ -103,9 +103,11 @@ struct Call
 // second.
 enum Trait : unsigned
 {
-    EVERYBODY = 1,    // needs no login
-    SENT_ONCE = 2,    // clients send it once, even if the answer is lost; so the answer brings no changed records
-    STORED_FIRST = 4, // for purchases, winnings and new guilds: saved before the answer, or else undone and refused
+    EVERYBODY = 1, // needs no login
+    SENT_ONCE = 2, // clients send it once, even if the answer is lost; so the answer brings no changed records
+    // For purchases, winnings, and steps that a player would miss if the server were killed now, such as joining a
+    // guild: saved before the answer, or else undone and refused.
+    STORED_FIRST = 4,
 };
 
 struct Endpoint

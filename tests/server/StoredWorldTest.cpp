@@ -159,6 +159,26 @@ TEST_F(StoredWorld, HasAllThatWasPaidAndWonWhenTheServerIsKilled)
     RecordProperty("acknowledged", static_cast<int>(acknowledged));
 }
 
+TEST_F(StoredWorld, KnowsAGuildsNewMemberAlsoIfTheServerIsKilledAtOnce)
+{
+    std::string token;
+    {
+        ServerProcess server(folder.path, {"--store", file, "--world", "empty"});
+        PlainClient leader(server.Address()), member(server.Address());
+        leader.SignUp();
+        member.SignUp();
+        token = member.guestToken;
+        leader.Post("/products/essence", {{"qty", 500}});
+        const auto guild = leader.Post("/guild", {{"name", "Fern"}}).result.at("guild").at("_id");
+        ASSERT_FALSE(member.Post("/guild/join", {{"guild", guild}}).error);
+        server.End(SIGKILL);
+    }
+    ServerProcess server(folder.path, {"--store", file});
+    PlainClient member(server.Address());
+    member.guestToken = token;
+    EXPECT_EQ(member.LogIn().envelope.at("stat").at("guild_name"), "Fern");
+}
+
 TEST_F(StoredWorld, RefusesAndUndoesPurchasesWhileTheDiskIsFull)
 {
     ServerProcess server(folder.path, {"--store", file, "--world", "empty"});
