@@ -145,8 +145,8 @@ void QuestGroupController::PlayClip(std::string_view name)
     Object().Get<Engine::ClipPlayer>()->Replay(name);
 }
 
-// A log expires whatever the state of its quests, and maybe during a battle or while another page is in view. Waits a
-// second longer, since the server's clock may be behind, and since it sends the player's own next log by itself.
+// Fetches the next quest log when the current one has expired and the player looks at the page. The request comes a
+// second late on purpose: the server's clock may be behind, and the server sends the player's own next log by itself.
 Engine::Routine QuestGroupController::FetchNextLogs()
 {
     constexpr double INTERVAL = 60; // seconds between two requests, if the first one fails

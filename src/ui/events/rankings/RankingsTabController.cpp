@@ -56,7 +56,7 @@ void RankingsTabController::OnTabDidBecomeInactive()
     SafeSetActive(view, false);
 }
 
-// Also follows the calendar while the player looks at the list.
+// When a listed tournament ends while the player looks at the list, the new list is fetched.
 void RankingsTabController::OnUpdate()
 {
     if (Shown<TournamentListController>() && view.Get()->IsActive() && TournamentManager::Instance().HasListChanged())

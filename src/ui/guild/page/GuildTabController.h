@@ -14,8 +14,8 @@ namespace Krel::UI {
 class GuildTabController : public Tzor::Trevane::UI::TabViewCell
 {
 public:
-    // Tells a player whom the guild has removed, promoted or demoted of it, and then loads their statistics and guild
-    // again. Further changes add nothing while the player is still being told.
+    // For a player whom the guild has removed, promoted or demoted: shows an alert, and loads their statistics and
+    // guild again when they close it. While the alert is open, further calls do nothing.
     static void GetStatsAndReloadGuilds();
 
     void OnTabWillBecomeActive() override;
