@@ -3,6 +3,7 @@
 #include "arena/actors/ActorRegistry.h"
 
 #include "arena/actors/ActorEffects.h"
+#include "arena/actors/ActorSpacing.h"
 #include "arena/actors/UnitTemplates.h"
 #include "arena/animation/KrelAnimator.h"
 #include "arena/indicators/PlacementGhosts.h"
@@ -243,7 +244,7 @@ void ActorRegistry::TickClient()
     if (ActorManager::IsCatchingUp())
         return;
     if (std::exchange(hasMoved, false)) {
-        spacing.Update(actors);
+        KeepFightersApart(actors);
         occlusion.Update(actors);
     }
     ShowRuins();

@@ -4,7 +4,6 @@
 // actors are hidden; afterwards they show the state that the battle has reached. A manager on the battle's object.
 
 #include "arena/actors/ActorOcclusion.h"
-#include "arena/actors/ActorSpacing.h"
 #include "arena/actors/KrelActor.h"
 #include "battle/game/KrelManager.h"
 #include "engine/scene/Singleton.h"
@@ -76,9 +75,8 @@ private:
     std::map<int, HitEffects> hitEffects;                     // by the number of the damage order
     std::map<int, Engine::Handle<Engine::SceneObject>> ruins; // by tower; each is shown while its tower is gone
     std::vector<Engine::Handle<KrelActor>> vanished;
-    ActorSpacing spacing;
     ActorOcclusion occlusion;
-    bool hasMoved = false; // whether anything has moved since `spacing` and `occlusion` were updated
+    bool hasMoved = false; // whether anything has moved since `occlusion` was updated
     bool hidesWhileCatchingUp = true;
     bool isHidden = false;
 };

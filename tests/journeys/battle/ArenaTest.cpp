@@ -75,7 +75,7 @@ void ExpectTruePicture(AISystem& match)
         ASSERT_TRUE(actor);
         EXPECT_EQ(actor->Data().dataID, agent.DataID());
         EXPECT_LT(glm::distance(actor->Object().Position() * glm::vec3(1, 0, 1), PositionToWorld(agent.GetPosition())),
-                  1.8f); // allows for a step aside, and for two ticks of being pushed
+                  0.9f); // allows for a step aside, and for two ticks of being pushed
         for (const auto* renderer : actor->Object().GetAllBelow<Engine::Renderer>())
             EXPECT_EQ(renderer->Object().layer, Layers::Character);
         if (agent.Data().GetMoveType() == GameplayCommon::MovementTypes::SPELL)
@@ -300,7 +300,8 @@ TEST_F(Arena, FightersOnOneSpotStandApartInThePictureAndStayCalm)
         player.Step();
         const glm::vec3 lastStep = std::exchange(step, mossback.Object().Position() - place);
         place = mossback.Object().Position();
-        EXPECT_LT(glm::distance(place, mossback.SimulatedPlace()), 1.2f);
+        EXPECT_LT(glm::distance(place, mossback.SimulatedPlace()), 0.4f) // it is two ticks behind
+            << "a spell's ring would miss whom it seems to hit";
         if (frame > 0) {
             EXPECT_LT(glm::distance(step, lastStep), 0.04f) << "it jumps or trembles";
         }
