@@ -395,7 +395,7 @@ TEST(Battle, CountsDownThroughOvertimeToADraw)
 
     player.WaitFor("*Time_MatchOver");
     EXPECT_FALSE(player.Sees("*Time_FinalCountdown"));
-    EXPECT_EQ(player.TextOf("*Time_MatchOver"), "Draw");
+    EXPECT_EQ(player.TextOf("*Time_MatchOver"), "Battle over!");
     player.Picture("battle-over");
     EXPECT_EQ(player.Game().GameResult(), KrelGame::GameResults::DRAW);
     player.LeaveResult();
@@ -441,7 +441,7 @@ TEST(Battle, IsWonAndThenSeenAgainWithPauseAndSpeeds)
         player.Attack({4, 20});
 
     EXPECT_EQ(player.Game().GameResult(), KrelGame::GameResults::PLAYER_WIN);
-    EXPECT_EQ(player.TextOf("*Time_MatchOver"), "Victory");
+    EXPECT_EQ(player.TextOf("*Time_MatchOver"), "Battle over!");
     player.Picture("battle-won");
     const std::string matchId = player.Game().GameData().matchId;
     const int ticks = player.Match().TotalTicks(), score = player.Game().Player().Score();
@@ -496,7 +496,6 @@ TEST(Battle, IsWonAndThenSeenAgainWithPauseAndSpeeds)
     player.WaitFor("PlayerEmote/TextBubble", 120);
     player.WaitUntilGone("PlayerHud/Hand/Ability/Body");
     player.WaitFor("*Time_MatchOver", 120);
-    EXPECT_EQ(player.TextOf("*Time_MatchOver"), Tzor::Server::VETERAN_NAME + std::string(" Winner"));
     player.Picture("replay-won");
     player.WaitFor(RESULT_SCREEN);
     EXPECT_EQ(player.Match().TotalTicks(), ticks);

@@ -18,7 +18,6 @@
 #include "simulation/data/IGameDataProvider.h"
 #include "tutorial/FtueManager.h"
 #include "ui/battle/hud/BattleCallouts.h"
-#include "ui/battle/hud/MatchOverCallout.h"
 #include "ui/battle/intro/BattleHudIntroSequenceController.h"
 #include "ui/battle/results/PostBattleScreenController.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -295,10 +294,7 @@ Engine::Routine BattleHudManager::ShowMatchOver()
 {
     Tzor::FTE::FtueManager::StepAside(true); // no card can be played any more
     const Engine::Awaited<> shown;
-    auto* callout = GlobalCalloutsController::OpenCallout<MatchOverCallout>(BattleCallouts::MATCH_OVER);
-    if (callout)
-        callout->Init(KrelGame::Instance());
-    GlobalCalloutsController::ShowCallout(callout, shown);
+    BattleCallouts::Announce(BattleCallouts::MATCH_OVER, "", shown);
     co_await shown;
 }
 

@@ -76,7 +76,6 @@ public:
 
     // Opens a callout that the caller then fills and plays. Null if the template is missing or is no callout.
     static BaseCalloutController* OpenCallout(Path path);
-    template <class T> static T* OpenCallout(Path path) { return dynamic_cast<T*>(OpenCallout(path)); }
 };
 
 } // namespace Krel::UI
