@@ -122,7 +122,7 @@ TEST(Battle, PlaysADraggedCardWhereItsGhostStands)
     EXPECT_EQ(RenderGlobals::Instance().GridMix(), 1);
     player.MoveTo(player.PlaceOfCell({0, 8}));
     player.Picture("battle-drag-edge");
-    const auto* name = player.Find("Words/UnitName")->Get<Engine::RectTransform>();
+    const auto* name = player.Find("UnitName")->Get<Engine::RectTransform>();
     EXPECT_GE(Krel::UI::WindowsManager::WorldToUIScreen(name->WorldCorners()[0]).x, 0) << "the name is cut off";
     player.MoveTo(player.PlaceOfCell({6, 11}));
     player.Picture("battle-drag");

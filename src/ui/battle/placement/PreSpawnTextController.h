@@ -1,6 +1,6 @@
 #pragma once
 // The label over a card that is being placed: its name, its level and, while mana is missing, how much of its cost is
-// there. Name and level aren't shown where they would hide a fighter.
+// there.
 
 #include "canvas/text/Label.h"
 #include "data/simulation/CardData.h"
@@ -15,7 +15,6 @@ public:
 
     template <class F> static void Fields(F& f)
     {
-        f("words", &PreSpawnTextController::words);
         f("level", &PreSpawnTextController::level);
         f("unitName", &PreSpawnTextController::unitName);
         f("manaGroup", &PreSpawnTextController::manaGroup);
@@ -25,10 +24,8 @@ public:
 private:
     void OnEnable() override;
     void OnDisable() override { OnUnitPlaced(); }
-    void OnLateUpdate() override;
     void CheckMana();
 
-    Engine::Handle<Engine::SceneObject> words; // name and level
     Engine::Handle<Engine::Label> level;
     Engine::Handle<Engine::Label> unitName;
     Engine::Handle<Engine::SceneObject> manaGroup;
