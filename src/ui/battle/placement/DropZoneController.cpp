@@ -24,9 +24,15 @@ void DropZoneController::Toggle(bool enemyZone, bool grid)
         return;
     if (enemyZone)
         ShowOverlay();
-    else if (overlay.Get()->IsActiveSelf() && !fade.IsRunning())
-        fade = StartRoutine(FadeOut());
+    else
+        Hide();
     SafeSetActive(gridPreview, grid);
+}
+
+void DropZoneController::Hide()
+{
+    if (overlay.Get()->IsActiveSelf() && !fade.IsRunning())
+        fade = StartRoutine(FadeOut());
 }
 
 void DropZoneController::ShowOverlay()

@@ -17,6 +17,7 @@ public:
 
     // If a half is drawing back, the call takes effect a second after that animation.
     void Toggle(bool enemyZone, bool grid);
+    void Hide();                      // fades the shade out
     void IncreaseDropZone(bool left); // draws the left or right half back, if it hasn't drawn back yet
 
     // Sets both halves without an animation, after the battle has caught up or gone back.
