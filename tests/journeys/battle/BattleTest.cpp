@@ -197,7 +197,7 @@ TEST(Battle, PlaysATappedCardAndKeepsOneThatIsRefused)
 
 TEST(Battle, PlaysACardThatOnlyTakesTaps)
 {
-    Fighter player;
+    Fighter player({.startMana = 0});
     player.StartInBattle();
     player.Slot(0).tapToUse = true;
     player.DragCard(0, LEFT_LANE);
@@ -214,6 +214,9 @@ TEST(Battle, PlaysACardThatOnlyTakesTaps)
     HideDropZone(player.Hud().Placement());
     EXPECT_EQ(RenderGlobals::Instance().GridMix(), 0);
     player.Release();
+    EXPECT_EQ(RenderGlobals::Instance().GridMix(), 1) << "refused for want of mana, it can be placed again";
+    player.WaitForMana(player.Slot(0).Card()->model->cost);
+    player.TapAt(player.PlaceOfCell(LEFT_LANE));
     EXPECT_EQ(player.Plays().size(), 1u);
 }
 

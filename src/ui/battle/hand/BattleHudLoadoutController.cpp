@@ -208,14 +208,18 @@ bool BattleHudLoadoutController::IsSlotSelected(const BattleHudLoadoutSlot& slot
     return std::ranges::find(selectedSlots, &slot) != selectedSlots.end();
 }
 
-// `finger` is empty after a tap on the slot. The card's preview then appears only when the player touches the arena.
-void BattleHudLoadoutController::Select(BattleHudLoadoutSlot& slot, std::optional<glm::vec2> finger)
+void BattleHudLoadoutController::Select(BattleHudLoadoutSlot& slot)
 {
     if (!IsSlotSelected(slot))
         selectedSlots.push_back(&slot);
     if (onCardSelectionChange)
         onCardSelectionChange();
-    if (spawnController && (finger || !slot.tapToUse))
+}
+
+// `finger` is empty after a tap on the slot. The card's preview then appears only when the player touches the arena.
+void BattleHudLoadoutController::StartPlacement(const BattleHudLoadoutSlot& slot, std::optional<glm::vec2> finger)
+{
+    if (spawnController)
         spawnController.Get()->StartUnitPlacement(*slot.Card(), finger);
 }
 
@@ -241,7 +245,9 @@ void BattleHudLoadoutController::OnSlotClicked(BattleHudLoadoutSlot& slot)
 {
     DeselectOthers(&slot);
     cardBeingDragged = false;
-    Select(slot, std::nullopt);
+    Select(slot);
+    if (!slot.tapToUse)
+        StartPlacement(slot, std::nullopt);
 }
 
 // A second finger may drag a second card, so the first one stays selected.
@@ -250,7 +256,8 @@ void BattleHudLoadoutController::OnSlotBeginDrag(BattleHudLoadoutSlot& slot, glm
     if (!cardBeingDragged)
         DeselectOthers(&slot);
     cardBeingDragged = true;
-    Select(slot, position);
+    Select(slot);
+    StartPlacement(slot, position);
 }
 
 void BattleHudLoadoutController::OnSlotDrag(BattleHudLoadoutSlot& slot, glm::vec2 position)
@@ -268,7 +275,7 @@ void BattleHudLoadoutController::OnSlotEndDrag(BattleHudLoadoutSlot& slot, glm::
 void BattleHudLoadoutController::OnLayerPointerDown(Engine::PointerEvent& event)
 {
     if (!selectedSlots.empty() && !selectedSlots.front()->WaitingForResponse() && !cardBeingDragged)
-        Select(*selectedSlots.front(), event.position);
+        StartPlacement(*selectedSlots.front(), event.position);
 }
 
 void BattleHudLoadoutController::OnLayerPointerUp(Engine::PointerEvent& event)
@@ -316,7 +323,8 @@ void BattleHudLoadoutController::OnResponse(BattleHudLoadoutSlot& slot, const Ca
     if (accepted) {
         slot.ChangeCard(nullptr);
     } else if (wasSelected) {
-        Select(slot, std::nullopt);
+        Select(slot);
+        StartPlacement(slot, std::nullopt);
         slot.ShowSelected();
     }
 }

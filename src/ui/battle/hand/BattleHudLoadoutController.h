@@ -80,7 +80,8 @@ private:
     void OnLayerPointerUp(Engine::PointerEvent& event) override;
     void OnLayerBeginDrag(Engine::PointerEvent& event) override;
 
-    void Select(BattleHudLoadoutSlot& slot, std::optional<glm::vec2> finger);
+    void Select(BattleHudLoadoutSlot& slot);
+    void StartPlacement(const BattleHudLoadoutSlot& slot, std::optional<glm::vec2> finger);
     void DeselectOthers(const BattleHudLoadoutSlot* kept);
     void ProcessSlotResponse(BattleHudLoadoutSlot& slot, glm::vec2 position);
     void OnResponse(BattleHudLoadoutSlot& slot, const CardData* played, bool accepted);
