@@ -553,10 +553,11 @@ TEST(Match, AFriendlyChallengeCarriesMessageArenaAndDeck)
     });
     EXPECT_EQ(player.TextOf("StageNumberSelector"), "League 3");
     player.Picture("match-friendly");
-    player.Tap("Stage/Next");
+    player.Tap("StageNameSelector/Next");
     player.Tap("Decks/Tab3");
     player.Wait(0.5);
-    EXPECT_EQ(player.TextOf("StageNumberSelector"), "Starter League") << "higher ones aren't offered";
+    EXPECT_EQ(player.TextOf("StageNameSelector"), "Seedling Nook") << "higher ones aren't offered";
+    EXPECT_EQ(player.TextOf("StageNumberSelector"), "League 3");
     player.Tap("Fight");
     ASSERT_TRUE(chosen);
     EXPECT_EQ(std::tuple(chosen->message, chosen->levelId, chosen->selectedDeck),

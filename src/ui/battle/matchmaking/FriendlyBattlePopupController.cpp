@@ -52,20 +52,6 @@ void FriendlyBattlePopupController::SetUpStages()
         stageNumberSelector.Get()->Init(std::move(numbers), ownNumber);
 }
 
-void FriendlyBattlePopupController::OnPreviousStage()
-{
-    for (const auto& selector : {stageNameSelector, stageNumberSelector})
-        if (selector)
-            selector.Get()->DecreaseSelection();
-}
-
-void FriendlyBattlePopupController::OnNextStage()
-{
-    for (const auto& selector : {stageNameSelector, stageNumberSelector})
-        if (selector)
-            selector.Get()->IncreaseSelection();
-}
-
 void FriendlyBattlePopupController::OnClickFight()
 {
     Config config;

@@ -27,8 +27,6 @@ public:
     void Init(std::function<void(const Config&)> confirmed);
 
     void OnClickFight();
-    void OnPreviousStage();
-    void OnNextStage();
 
     template <class F> static void Fields(F& f)
     {
@@ -39,8 +37,6 @@ public:
         f("stageNumberSelector", &This::stageNumberSelector);
         f("deckPicker", &This::deckPicker);
         f.Method("OnClickFight", &This::OnClickFight);
-        f.Method("OnPreviousStage", &This::OnPreviousStage);
-        f.Method("OnNextStage", &This::OnNextStage);
     }
 
 private:
