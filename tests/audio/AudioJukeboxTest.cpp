@@ -160,8 +160,7 @@ TEST_F(AudioJukeboxTest, RandomAmbienceStartsByItsIntervalOrAtTheLastOnesEnd)
 
 TEST_F(AudioJukeboxTest, StreamsTheGamesOwnMusicAndAmbience)
 {
-    for (const char* piece :
-         {"menu", "menu_findmatch", "battle", "60_seconds", "30_seconds", "sudden_death", "results"}) {
+    for (const char* piece : {"menu", "menu_findmatch", "battle", "60_seconds", "30_seconds", "sudden_death"}) {
         audio.PlayMusic(fmt::format("AudioEvent_{}.prefab", piece), 1);
         Hear(1);
         EXPECT_NEAR(Synth::MeanLoudness(Hear(3)), -22.5, 5) << piece;

@@ -166,9 +166,7 @@ TEST(Sound, OfABattleIsAboveItsMusicAndNeverClips)
     EXPECT_GT(recording.Loudness(Part::AMBIENCE), music - 15);
     EXPECT_LT(Synth::PeakDecibels(recording.Heard(Part::ALL)), -0.9) << "the limiter has to step in";
 
-    const auto isMusicOn = [] { return AudioManager::Instance().GetMusicAudioEvent() != nullptr; };
-    player.WaitUntil([&] { return !isMusicOn(); }, "the end of the battle's music", 5);
-    player.WaitUntil(isMusicOn, "music for the results", 15);
+    player.WaitUntil([] { return !AudioManager::Instance().GetMusicAudioEvent(); }, "the end of the battle's music", 5);
 }
 
 TEST(Sound, OfABattleHasOnePieceThroughItsIntroAndWhatIsSaid)

@@ -31,16 +31,6 @@ static bool WasOnlyWatched(GameTypes type)
     return type == GameTypes::REPLAY || type == GameTypes::SPECTATE;
 }
 
-static Engine::Routine PlayMusicAfter(int jingle)
-{
-    co_await Engine::Until([jingle] {
-        const AudioManager* audio = AudioManager::Existing();
-        return !audio || !audio->IsAudioEmitterPlaying(jingle);
-    });
-    if (AudioManager* audio = AudioManager::Existing())
-        audio->PlayMusic("AudioEvent_results.prefab", 1);
-}
-
 bool PostBattleScreenController::DisplayRevengeUI(const BattleResults& results, GameTypes type)
 {
     return !results.asyncMatch && !results.oneTimeMatch && results.gameResult != GameResults::DRAW &&
@@ -62,8 +52,7 @@ void PostBattleScreenController::Init(BattleResults battleResults, GameTypes typ
 
     if (auto* audio = AudioManager::Existing())
         audio->StopMusic();
-    StartRoutine(PlayMusicAfter(AudioManager::PlayIdFromAudioBank(
-        results.gameResult == GameResults::OPPONENT_WIN ? "battle_lose" : "battle_win")));
+    AudioManager::PlayIdFromAudioBank(results.gameResult == GameResults::OPPONENT_WIN ? "battle_lose" : "battle_win");
 
     if (auto* info = player.userInfo.Get())
         info->SetInfo({results.playerName, results.playerGuildName, results.playerGuildIcon});
