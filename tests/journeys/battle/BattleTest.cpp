@@ -161,7 +161,6 @@ TEST(Battle, PlaysATappedCardAndKeepsOneThatIsRefused)
     player.WaitFor("ID_BATTLE_HUD_NOCARDSELECTED", 0.5);
 
     player.TapAt(player.PlaceOfSlot(slot));
-    EXPECT_FALSE(player.Sees("ID_BATTLE_HUD_NOCARDSELECTED")) << "one is chosen now";
     EXPECT_EQ(player.Hud().Hand().CurrentManaCost(), cost(slot));
     EXPECT_FALSE(PreviewOnTheField());
     player.Press(player.PlaceOfCell(RIGHT_LANE));

@@ -11,7 +11,7 @@
 #include "foundation/text/Text.h"
 #include "model/match/MatchMessage.h"
 #include "net/match/KrelPVPService.h"
-#include "ui/battle/hud/BattleCallouts.h"
+#include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/framework/text/RichTextExtension.h"
 
@@ -64,9 +64,7 @@ void EmoteDisplayController::OnCreate()
 void EmoteDisplayController::ShowPanel()
 {
     if (playerEmoteCount >= emoteLimit)
-        return BattleCallouts::Refuse("ID_EMOTE_LIMIT_PER_MATCH_MET",
-                                      {.uiPosition = GlobalCalloutsController::GetPresetPosition(
-                                           GlobalCalloutsController::PresetPosition::MIDDLE)});
+        return GlobalCalloutsController::ShowMessage(Localize("ID_EMOTE_LIMIT_PER_MATCH_MET"));
     if (auto* message = GlobalCalloutsController::CurrentCallout(); message && !message->allowMultiple)
         message->ForceComplete(); // the message covers the place where the panel opens
     if (emotePanel)

@@ -118,13 +118,10 @@ void BattleHudLoadoutAbilitySlot::Deactivate()
 
 void BattleHudLoadoutAbilitySlot::OnClick()
 {
-    const auto isCharging = [self = Engine::Handle(this)] {
-        return self && self.Get()->currentState == AbilityState::COOLDOWN;
-    };
-    if (isCharging())
-        BattleCallouts::Refuse(
-            "ID_CALLOUT_ABILITY_ON_COOLDOWN",
-            {.uiPosition = BattleCallouts::PlaceOf(Object()) + glm::vec2(0, CALLOUT_HEIGHT), .whileTrue = isCharging});
+    if (currentState == AbilityState::COOLDOWN)
+        BattleCallouts::ShowAt(GlobalCalloutsController::HUD_TEXT,
+                               Tzor::Trevane::Localize("ID_CALLOUT_ABILITY_ON_COOLDOWN"),
+                               BattleCallouts::PlaceOf(Object()) + glm::vec2(0, CALLOUT_HEIGHT));
     else if (Ready() && cardData && !isCasting && !KrelGame::Instance().MatchEnded())
         Cast();
 }

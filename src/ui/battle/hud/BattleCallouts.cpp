@@ -1,16 +1,8 @@
 #include "ui/battle/hud/BattleCallouts.h"
 
-#include "audio/AudioManager.h"
-#include "foundation/text/Text.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 namespace Krel::UI::BattleCallouts {
-
-void Refuse(std::string_view textId, const GlobalCalloutsController::Look& look)
-{
-    AudioManager::PlayIdFromAudioBank("ui_refuse");
-    GlobalCalloutsController::ShowCallout(Tzor::Trevane::Localize(textId), look);
-}
 
 void Announce(const char* path, std::string text, std::function<void()> onComplete, std::optional<Engine::Color> color)
 {

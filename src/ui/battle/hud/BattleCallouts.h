@@ -23,9 +23,6 @@ inline constexpr char SUDDEN_DEATH[] = "Krel/1.0_Battle/Callouts/Time_SuddenDeat
 inline constexpr char EXTRA_TIME[] = "Krel/1.0_Battle/Callouts/Time_ExtraTime";
 inline constexpr char MATCH_OVER[] = "Krel/1.0_Battle/Callouts/Time_MatchOver";
 
-// Says why the player's last action isn't possible, and plays a sound.
-void Refuse(std::string_view textId, const GlobalCalloutsController::Look& look);
-
 // Shows a text on the river between the bridges, where no unit walks. The callback may be empty; it is also called if
 // the template is missing.
 void Announce(const char* path, std::string text, std::function<void()> onComplete = {},

@@ -6,6 +6,7 @@
 #include "battle/game/KrelGame.h"
 #include "camera/SuperCamManager.h"
 #include "engine/scene/ComponentClass.h"
+#include "foundation/text/Text.h"
 #include "graphics/cameras/Camera.h"
 #include "model/gamedata/Cards.h"
 #include "render/RenderGlobals.h"
@@ -56,12 +57,10 @@ bool IsAffordableSoon(const CardData& card)
            game.Player().ManaThreshold() / 2;
 }
 
-// The text disappears as soon as `isTrue` returns false.
-void TellAt(glm::vec2 finger, std::string_view textId, std::function<bool()> isTrue)
+void TellAt(glm::vec2 finger, std::string_view textId)
 {
-    BattleCallouts::Refuse(textId, {.uiPosition = WindowsManager::ScreenPointToUIRect({finger, 0}),
-                                    .path = BattleCallouts::TEXT,
-                                    .whileTrue = std::move(isTrue)});
+    BattleCallouts::ShowAt(BattleCallouts::TEXT, Tzor::Trevane::Localize(textId),
+                           WindowsManager::ScreenPointToUIRect({finger, 0}));
 }
 
 Engine::SceneObject* FindBarAnchor(Engine::SceneObject& object)
@@ -190,12 +189,9 @@ void BattleHudSpawnController::ProcessClick(const CardData* card, glm::vec2 fing
     }
 
     if (cell && !card) {
-        TellAt(finger, "ID_BATTLE_HUD_NOCARDSELECTED",
-               [living = Engine::Handle(this)] { return living && !living.Get()->IsPlacing(); });
+        TellAt(finger, "ID_BATTLE_HUD_NOCARDSELECTED");
     } else if (cell && info) {
-        TellAt(finger, "ID_BATTLE_HUD_NOTENOUGHENERGY", [living = Engine::Handle(this), card] {
-            return living && living.Get()->Find(card->model->id) && !IsAffordableSoon(*card);
-        });
+        TellAt(finger, "ID_BATTLE_HUD_NOTENOUGHENERGY");
         CancelPlacement(*card);
     }
     if (inputAccepted)
