@@ -335,8 +335,8 @@ Reply PlayCard(Call& call)
     if (action.command)
         call.world.matches.Correct(*seat->match, *seat->side, *action.command);
     if (!action.command || !seat->match->started ||
-        !(IsAcceptable(call.world, *seat->match, *seat->side, *action.command) ||
-          IsKnown(*seat->match, *action.command)))
+        !(IsKnown(*seat->match, *action.command) ||
+          IsAcceptable(call.world, *seat->match, *seat->side, *action.command)))
         return Client::ResponseError{.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400, .silent = true};
     return call.world.matches.Play(*seat->match, *seat->side, action);
 }

@@ -404,14 +404,14 @@ void RunningMatches::TellGuilds(const Match& match)
 void RunningMatches::OnPresence(const std::string& account, bool online)
 {
     for (const auto& [id, match] : matches.All()) {
-        if (online && match->SideOf(account))
-            match->lastSign = Engine::Clock::Instance().RealTime();
-        if (!online)
+        if (!online) {
             Leave(*match, account);
-        else if (const MatchSide* side = match->SideOf(account);
-                 side && match->IsPlaying(*side) && match->IsPlaying(match->OpponentOf(*side)))
-            world.sockets.Push(match->OpponentOf(*side).account, "oppReconnected",
-                               Model::OpponentReconnectedMessage{id});
+        } else if (const MatchSide* side = match->SideOf(account)) {
+            match->lastSign = Engine::Clock::Instance().RealTime();
+            if (match->IsPlaying(*side) && match->IsPlaying(match->OpponentOf(*side)))
+                world.sockets.Push(match->OpponentOf(*side).account, "oppReconnected",
+                                   Model::OpponentReconnectedMessage{id});
+        }
     }
 }
 
