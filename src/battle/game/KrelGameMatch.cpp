@@ -223,14 +223,11 @@ Engine::Routine KrelGame::SendMatchComplete()
                              .gameData = SerializedGameData(),
                              .endType = {},
                              .state = simulation->CurrentState()};
-    const Engine::Awaited<> answer;
-    MatchService().SendMatchComplete(report, [living = Engine::Handle<KrelGame>(this), answer](
-                                                 const Error& error, const Model::PVPMatchCompleteResponse& response) {
-        if (living && !error)
-            living.Get()->matchResponse = std::make_shared<Model::PVPMatchCompleteResponse>(response);
-        answer();
-    });
-    co_await answer;
+    const Engine::Awaited<Error, Model::PVPMatchCompleteResponse> answer;
+    MatchService().SendMatchComplete(report, answer);
+    const auto [error, response] = co_await answer;
+    if (!error)
+        matchResponse = std::make_shared<Model::PVPMatchCompleteResponse>(response);
     if (matchResponse && GameResult() == GameResults::PLAYER_WIN)
         GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::BATTLE_END_WON);
 }
