@@ -105,8 +105,8 @@ enum Trait : unsigned
 {
     EVERYBODY = 1, // needs no login
     SENT_ONCE = 2, // clients send it once, even if the answer is lost; so the answer brings no changed records
-    // For purchases, winnings, and steps that a player would miss if the server were killed now, such as joining a
-    // guild: saved before the answer, or else undone and refused.
+    // Saved before the answer, or else undone and refused. For purchases, winnings, and other steps that players would
+    // miss if a crash undid them, such as joining a guild.
     STORED_FIRST = 4,
 };
 

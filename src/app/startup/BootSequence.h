@@ -1,5 +1,5 @@
 #pragma once
-// Leads from the first frame to the game: expansion file, splash, the first bundles and the title screen, consent,
+// Leads from the first frame to the game: expansion file, splash, the first bundle and the title screen, consent,
 // login, the other bundles, and KrelScreen::Open. Every later login leads to KrelScreen again. Lives on Core's object,
 // and is the IGameMode through which the connection returns to the title or starts a battle.
 

@@ -88,9 +88,9 @@ void PlaysAgainstBot::ReportNextPlay()
             }
         },
         [this](RequestBuilder& sent) {
-            // Twice the last time, so that a server that answers late is waited for in the end. Not longer, since the
-            // server refuses plays of a device that was silent for 90 seconds.
-            constexpr int LONGEST = 60;
+            // Each try waits twice as long as the last one took, so that even a slow server's answer comes in time. But
+            // the server refuses plays of a device that was silent for 90 seconds.
+            constexpr int LONGEST = 60; // seconds
             sent.Timeout(std::max(Gamedata::ConstantWrapper().GetSendActionTimeoutSeconds(),
                                   std::min(static_cast<int>(2 * lastReportSeconds), LONGEST)));
         });
