@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <regex>
+
 namespace {
 
 using TextsById = std::map<std::string, std::string>;
@@ -33,4 +35,18 @@ TEST(OfflineTexts, AreCopiesOfTheGamesOwnInEveryLanguage)
             EXPECT_NE(offline[id], "") << id << " in " << language;
         }
     }
+}
+
+// Until the login has fetched the game's texts there are no others, and the screen would show the bare key.
+TEST(OfflineTexts, HoldAllThatTheStartShows)
+{
+    const std::regex key("\"(ID_[A-Z0-9_]+)\"");
+    const TextsById offline = OfflineTexts("en");
+    int found = 0;
+    for (const auto& file : std::filesystem::directory_iterator(SourcePath("src/app/startup"))) {
+        const std::string source = Tzor::Trevane::ReadFile(file);
+        for (std::sregex_iterator match(source.begin(), source.end(), key), end; match != end; ++match, ++found)
+            EXPECT_TRUE(offline.contains((*match)[1])) << (*match)[1] << " in " << file.path();
+    }
+    EXPECT_GT(found, 0);
 }
