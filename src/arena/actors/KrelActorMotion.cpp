@@ -107,11 +107,9 @@ void KrelActor::UpdateActor(float dt)
 void KrelActor::UpdateOpacity(float dt)
 {
     constexpr float FADE_SECONDS = 0.2f, RETURN_SECONDS = 0.6f;
-    constexpr float THIN_BUILDING = 0.45f, THIN_FLYER = 0.7f;
-    const bool isBuilding = data->GetMoveType() == GameplayCommon::MovementTypes::BUILDING;
-    const float thin = isBuilding ? THIN_BUILDING : THIN_FLYER;
+    constexpr float THIN = 0.6f; // shows who stands behind, and the actor can still be recognised
     const float next =
-        std::clamp(opacity + (1 - thin) * (hidesOthers ? -dt / FADE_SECONDS : dt / RETURN_SECONDS), thin, 1.f);
+        std::clamp(opacity + (1 - THIN) * (hidesOthers ? -dt / FADE_SECONDS : dt / RETURN_SECONDS), THIN, 1.f);
     if (std::exchange(opacity, next) == next)
         return;
     MaterialOverrideMixer::SetOpacity(Object(), opacity);
