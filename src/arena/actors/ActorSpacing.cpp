@@ -6,14 +6,21 @@
 
 namespace Krel {
 
+// Where a troop appears to stand. y leads away from the player.
+static glm::vec2 SeenPlace(const KrelActor& troop)
+{
+    constexpr float FLIGHT = 1.2f; // tiles by which a flyer seems to be farther away than it is
+    constexpr float DEPTH = 0.55f; // how much of a tile towards the camera is seen, compared with one to the side
+    const bool flies = troop.Data().GetMoveType() == GameplayCommon::MovementTypes::AIR;
+    return {troop.SimulatedPlace().x, (troop.SimulatedPlace().z + (flies ? FLIGHT : 0)) * DEPTH};
+}
+
 // How far `one` would move to leave `other` room: mostly to the side, also if they stand behind one another. Depends
 // only on positions in the simulation, so that nobody jitters.
 static glm::vec2 WayFrom(const KrelActor& one, const KrelActor& other)
 {
-    constexpr float GAP = 0.15f;   // tiles; lets the lawn show through a swarm
-    constexpr float DEPTH = 0.55f; // how much of a tile towards the camera is seen, compared with one to the side
-    const glm::vec3 from = one.SimulatedPlace() - other.SimulatedPlace();
-    const glm::vec2 way(from.x, from.z * DEPTH);
+    constexpr float GAP = 0.15f; // tiles; lets the lawn show through a swarm
+    const glm::vec2 way = SeenPlace(one) - SeenPlace(other);
     const float missing = one.Radius() + other.Radius() + GAP - glm::length(way);
     if (missing <= 0)
         return {0, 0};
@@ -32,7 +39,7 @@ void KeepFightersApart(const std::map<int, Engine::Handle<KrelActor>>& actors)
     for (KrelActor* one : troops) {
         glm::vec2 aside(0);
         for (const KrelActor* other : troops)
-            if (other != one && other->Data().GetMoveType() == one->Data().GetMoveType())
+            if (other != one)
                 aside += WayFrom(*one, *other);
         aside *= std::min(1.f, MOST / std::max(glm::length(aside), MOST));
         one->KeepAside({aside.x, 0, aside.y});

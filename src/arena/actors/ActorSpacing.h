@@ -10,8 +10,7 @@ namespace Krel {
 
 class KrelActor;
 
-// To be called after the ticks of a frame. Tells each troop how far its figure is moved. Flyers and walkers don't move
-// one another.
+// To be called after the ticks of a frame. Tells each troop how far its figure is moved.
 void KeepFightersApart(const std::map<int, Engine::Handle<KrelActor>>& actors);
 
 } // namespace Krel
