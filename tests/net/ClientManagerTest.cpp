@@ -340,10 +340,9 @@ TEST_F(ClientManagerTest, SaysSoonThatASocketBringsNothingButGarbage)
 {
     SocketIoPeer peer;
     peer.Run("io.on('connection', socket => socket.onAny(() => frames.send('garbage')))");
-    peer.Run(
-        "server.on('request', (request, reply) => request.url.startsWith('/socket.io') || reply.end(JSON.stringify("
-        "request.url == '/user/guest' ? { result: { token: 'g' } } : " +
-        LoginReply("access") + ")))");
+    // A login that is refused at first is tried again by the socket, which is open by then.
+    peer.Run("server.on('request', (request, reply) => request.url.startsWith('/socket.io') || "
+             "(request.url == '/user/guest' ? reply : reply.writeHead(503)).end('{\"result\":{\"token\":\"g\"}}'))");
     Answer("/servers/android/v3.0.1.json", R"({"server":")" + peer.Address() + "\"}");
     frameSeconds = 0.01;
     client.Connect();
