@@ -174,7 +174,6 @@ TEST_F(MatchesTest, GivesTheLonelyABot)
     AttackBot(client, match);
     const auto reply = client.Emit("/match/complete", report);
     EXPECT_GT(Json::Read<PVPMatchCompleteResponse>(reply.result).trophyDelta, 0);
-    EXPECT_GT(SpellsCast(client), 0);
 
     const auto wanted = client.Emit("/match/request", DeckOf(client));
     EXPECT_TRUE(client.Emit("/match/cancel", {{"m_req_id", "an earlier one"}}).error);
@@ -237,6 +236,7 @@ TEST_F(MatchesTest, TheNextRivalIsAnotherOneWithOtherCardsAndTheLastOneHasLostTr
         EXPECT_LT(Json::Read<UserProfileResponse>(profile).stat.trophies, match.opponent.trophies);
     }
     EXPECT_GE(decks.size(), 5u);
+    EXPECT_GT(SpellsCast(inhabited, client), 0);
 }
 
 TEST_F(MatchesTest, PaysForTheMatchAsItWas)
@@ -273,7 +273,7 @@ TEST_F(MatchesTest, PaysForTheMatchAsItWas)
     EXPECT_EQ(won.envelope.at("stat").at("total_wins"), 1);
     EXPECT_TRUE(won.envelope.as_object().contains("inventory"));
     EXPECT_EQ(won.envelope.at("stat").at("league"), 2);
-    EXPECT_GT(SpellsCast(winner), 0);
+    EXPECT_GT(SpellsCast(server, winner), 0);
     EXPECT_NE(favourite(), "");
     EXPECT_THAT(Json::ToText(won.envelope.at("cards")), testing::HasSubstr("card_tower_briar"));
     ASSERT_EQ(server.Verdicts().size(), 1u);

@@ -126,7 +126,7 @@ struct MatchesTest : testing::Test
     }
 
     // The player's progress in the day's quest to cast spells.
-    int SpellsCast(const PlainClient& client)
+    static int SpellsCast(GameServer& server, const PlainClient& client)
     {
         int count = 0;
         server.Edit(client.id,
