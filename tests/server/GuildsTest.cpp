@@ -241,7 +241,8 @@ TEST_F(SampleGuilds, NobodyPushesOutWhatTheOthersWroteAndAskedFor)
     PlainClient asking(server), stranger(server), talker(server);
     Enlist(asking);
     Enlist(talker);
-    ASSERT_FALSE(asking.Post("/guild/donation/ask", {{"itemId", "card_thornguard"}}).error);
+    for (PlainClient* member : {&asking, &talker})
+        ASSERT_FALSE(member->Post("/guild/donation/ask", {{"itemId", "card_thornguard"}}).error);
     ASSERT_FALSE(asking.Emit("/guild/message/send", {{"msg", "Anybody?"}}).error);
     std::vector<ChatMessage> written;
     const auto edit = [&](const auto& change) { server.EditGuild(Server::SAMPLE_GUILD, change); };
