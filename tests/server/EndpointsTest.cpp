@@ -227,12 +227,28 @@ TEST_F(EndpointsTest, LetsMembersDonateAndFight)
     EXPECT_EQ(given.result.at("message").at("_c"), 1);
     EXPECT_TRUE(asking.Get("/user/heartbeat").envelope.as_object().contains("cards"));
 
+    Change(asking, [](auto& account) { account.stat.Change().league = 1; }); // the tutorial is over
     const auto offer = asking.Post("/guild/friendly/request", {{"message", "Come"}, {"selected_deck", 0}});
     const Json::Value accept{{"message_id", offer.result.at("message").at("_t")}, {"selected_deck", 1}};
+    Change(giving, [](auto& account) {
+        for (const auto& owned : account.cards.Change().userCards)
+            owned->level = 12;
+    });
     EXPECT_FALSE(giving.Post("/guild/friendly/accept", accept).error);
-    EXPECT_EQ(Text(asking.Await("matchFound").payload.at("match_id")),
-              Text(giving.Await("matchFound").payload.at("match_id")));
+    const auto match = Json::Read<KrelMatchFoundResponse>(giving.Await("matchFound").payload);
+    EXPECT_EQ(Text(asking.Await("matchFound").payload.at("match_id")), match.matchId);
     EXPECT_TRUE(giving.Post("/guild/friendly/accept", accept).error);
+    for (PlainClient* client : {&asking, &giving})
+        client->Emit("/match/ready", {{"match_id", match.matchId}});
+    int64_t highest = 0;
+    for (const auto& dealt : match.pc.cards) {
+        const Json::Value play{{"card_id", dealt->id}, {"pos_x", 3500}, {"pos_y", 12500}};
+        const auto played = giving.Emit("/match/act", {{"match_id", match.matchId}, {"command", play}});
+        if (!played.error) // only four cards are in hand
+            highest = std::max(highest, played.result.at("command").at("card_level").as_int64());
+    }
+    EXPECT_GT(highest, 0);
+    EXPECT_LE(highest, 9) << "as friendly battles allow";
 
     // An offer that nobody accepts ends by itself.
     giving.Post("/guild/friendly/request", {{"message", "Again"}, {"selected_deck", 0}});
@@ -255,10 +271,20 @@ TEST_F(EndpointsTest, HasATournamentRunningComingAndOverOnEveryDay)
         EXPECT_TRUE(join(2).error);
         EXPECT_TRUE(join(3).error);
 
-        Change(client, [](auto& account) { account.stat.Change().softCurrency = 300; });
+        std::vector<std::string> deck, loadout;
+        Change(client, [&](auto& account) {
+            account.stat.Change().softCurrency = 300;
+            account.deck.Change().selectedDeckId = 1;
+            UserDeck& selected = *account.deck.Change().userDecks.at(1);
+            std::ranges::reverse(selected.cards);
+            deck = selected.cards;
+            deck.insert(deck.end(), {selected.abilities.at(0), selected.towers.at(1)});
+        });
         const auto run = Json::Read<Tournament>(join(1).result);
+        for (const auto& card : *run.loadout)
+            loadout.push_back(card->id);
         const bool bringsOwnDeck = listed[1].gamedataId == "tournament_classic";
-        EXPECT_EQ(run.loadout->size(), bringsOwnDeck ? 10u : 0u) << day;
+        EXPECT_EQ(loadout, bringsOwnDeck ? deck : std::vector<std::string>()) << day;
         EXPECT_EQ(run.draftCardOptions.empty(), bringsOwnDeck) << day;
         EXPECT_TRUE(join(0).error) << "they are in one already";
     }
