@@ -186,12 +186,12 @@ TEST_F(BotMatches, ForTrainingAreOverOnceTheirPlayerLeavesOrTheirTimeIsUp)
 
     match = Begin(client, "/match/request/train");
     client.CloseSocket();
-    clock.Advance(60);
+    clock.Advance(4 * 60 - 5); // in overtime
     server.CatchUp();
     client.OpenSocket();
     EXPECT_EQ(Rejoin(client).matchId, match.matchId) << "they were cut off";
     EXPECT_TRUE(Rejoin(client).isTraining);
-    clock.Advance(3 * 60 + 1);
+    clock.Advance(6);
     EXPECT_EQ(Rejoin(client).matchId, "");
     clock.Advance(900);
     server.CatchUp();

@@ -97,6 +97,8 @@ TEST_F(MatchesTest, PassesPlaysOnInTimeForBoth)
     EXPECT_FALSE(first.Emit("/match/act", Play(match, ability, 1820)).error);
     EXPECT_FALSE(second.Emit("/match/act", Play(match, ability, 1820)).error);
     EXPECT_TRUE(first.Emit("/match/act", Play(match, ability, 1900)).error) << "it serves once in a match";
+    second.Emit("/match/leave-room", {{"match_id", match}});
+    EXPECT_FALSE(first.Emit("/match/act", Play(match, hand[2], 1900)).error) << "nobody ends it by going";
 }
 
 TEST_F(MatchesTest, GoesOnWhileTheClockIsSet)
