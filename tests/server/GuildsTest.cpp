@@ -367,13 +367,21 @@ TEST_F(SampleGuilds, WelcomeNewcomersAndTalkNowAndThen)
     std::string guild;
     server.EditGuild(Server::SAMPLE_GUILD, [&](const auto& record) { guild = *record.guild.id; });
     server.Edit(client.id, [](auto& account) { account.stat.Change().trophies = 1000; });
-    ASSERT_FALSE(client.Post("/guild/join", {{"guild", guild}}).error);
+    const auto join = [&] {
+        EXPECT_FALSE(client.Post("/guild/join", {{"guild", guild}}).error);
+        AwaitMessage(client, GuildMessageTypes::JOINED_GUILD);
+    };
     const auto listen = [&] {
         for (int minute = 0; minute < 20 && !client.HasReceived("/chat/message-received"); ++minute)
             clock.Advance(60);
         return AwaitMessage(client, GuildMessageTypes::TEXT);
     };
-    AwaitMessage(client, GuildMessageTypes::JOINED_GUILD);
+    join();
+    EXPECT_THAT(listen().message, testing::StartsWith("Welcome"));
+    client.Post("/guild/leave");
+    join();
+    clock.Advance(600);
+    EXPECT_FALSE(client.HasReceived("/chat/message-received")) << "not each time that somebody comes and goes";
     EXPECT_THAT(listen().message, testing::StartsWith("Welcome"));
 
     std::set<std::string> heard;
