@@ -13,6 +13,7 @@ TEST_F(PlayerTest, StampsShowWhereTheyCount)
     StampEventsManager stamps;
     Announcements updates("ON_STAMP_EVENTS_UPDATED");
     stamps.UpdateEvents(std::vector<StampEventsManager::UserStampEvent>{
+        {.id = "to come", .stampEvent = {.startsAt = now + 50, .endsAt = now + 99}},
         {.id = "running",
          .scCount = 5,
          .stampEvent = {.hcCount = 3, .scCount = 0, .startsAt = now - 5, .endsAt = now + 1}},
@@ -33,6 +34,8 @@ TEST_F(PlayerTest, StampsShowWhereTheyCount)
                                            {Section::SOFT_CURRENCY, false}, // stampEvent.scCount is 0
                                            {Section::CARDS, false}})
         EXPECT_EQ(stamps.EventForSection(section), isShown) << static_cast<int>(section);
+    clock.Advance(1);
+    EXPECT_FALSE(stamps.GetCurrentEvent()) << "the next one hasn't begun";
 }
 
 TEST(EventManagerTest, EventsRunByThePlayersTimeZone)

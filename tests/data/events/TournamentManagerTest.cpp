@@ -65,6 +65,13 @@ TEST_F(TournamentManagerTest, PlaysOneFromItsEntryToItsPrize)
     EXPECT_EQ(cards.GetUserCardById("card1")->accumulated, 5);
     EXPECT_EQ(tournaments.GetHighestWinsClaimed("i1"), 3);
     EXPECT_EQ(tournaments.GetHighestWinsClaimed("i2"), 0);
+
+    Answer("/tournament/quit", ErrorReply(400));
+    EXPECT_FALSE(tournaments.IsOutdated());
+    EXPECT_TRUE(Finish([&](const Done& done) {
+        tournaments.QuitTournament([done](const Error& error, const auto&) { done(error); });
+    }));
+    EXPECT_TRUE(tournaments.IsOutdated()) << "the server may have let them go all the same";
 }
 
 TEST_F(TournamentManagerTest, TellsWhatAnEntryCosts)
