@@ -101,6 +101,7 @@ TEST(MatchTest, ManaGrowsAndIsReservedForPlaysOnTheirWay)
     EXPECT_EQ(system->GetTicksUntilEnoughEnergy(0, 6, false), 2 * 84 - 1);
     system->AddAISystemCommand(MakePlay(*system, {200, 1, "guard", 5000, 9000}, 2));
     EXPECT_EQ(system->GetAvailableEnergy(0), 4) << "the opponent's play, which costs as much, gives nothing back";
+    EXPECT_FALSE(system->IsOnItsWay("guard")) << "the opponent's keeps nobody from playing the same card";
 
     const AISystem::AISystemSnapshot snapshot = system->CreateSnapshot();
     system->AddAISystemCommand(MakePlay(*system, {100, 0, "guard", 5000, 9000}, 1));
