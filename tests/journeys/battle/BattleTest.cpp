@@ -515,6 +515,7 @@ TEST(Battle, EndsAlsoIfEveryAnswerComesLate)
         player.Attack(LEFT_LANE);
     player.WaitFor("ServerLoadingView");
     player.WaitFor("ContinueButton", 60);
+    player.WaitUntilGone("ServerLoadingView");
 }
 
 TEST(Battle, TrainingCanBeLeft)
