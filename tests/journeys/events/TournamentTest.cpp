@@ -148,6 +148,7 @@ TEST(Events, PlaysATournamentFromItsDraftToItsPrize)
     player.Fight(false);
     player.WaitFor("LossPip/Cross");
     EXPECT_EQ(player.FindAll("LossPip/Cross").size(), 1u);
+    EXPECT_EQ(player.FindAll("LossPip/Cross").at(0)->Parent(), player.FindAll("LossPip").at(0));
     EXPECT_EQ(player.TextOf("ProgressText"), "1/9 wins");
 
     // The last win brings a chest of its own before the prize.
@@ -228,11 +229,14 @@ TEST(Events, TheOpenListOfTournamentsFollowsTheCalendar)
     Contestant player;
     player.OpenPage();
     player.WaitFor(WINDFALL_CUP);
-    const auto weekly = Contestant::Run().availableTournaments->front();
-    player.SkipTo(weekly.endTime - 2);
-    player.WaitFor("ID_TOURNAMENT_MAIN_HAS_ENDED");
-    EXPECT_EQ(Contestant::Run().availableTournaments->front().id, weekly.id);
-    player.WaitUntil([&] { return Contestant::Run().availableTournaments->front().id != weekly.id; }, "the new week");
+    for (const size_t place : {1, 0}) { // the Lantern Cup ends before the weekly one
+        const auto listed = [&] { return Contestant::Run().availableTournaments->at(place); };
+        const auto old = listed();
+        player.SkipTo(old.endTime - 2);
+        player.WaitFor("ID_TOURNAMENT_MAIN_HAS_ENDED");
+        EXPECT_EQ(listed().id, old.id);
+        player.WaitUntil([&] { return listed().id != old.id; }, "the next one");
+    }
     player.Tap(WINDFALL_CUP);
     player.WaitFor("Join");
 }
