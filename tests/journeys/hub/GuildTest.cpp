@@ -4,7 +4,9 @@
 #include "data/guild/CurrentGuild.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
+#include "net/client/ClientManager.h"
 #include "net/services/GuildService.h"
+#include "net/services/UserService.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -442,7 +444,9 @@ TEST(Guild, WindowsCloseWithTheRightToThem)
     const auto expectToLose = [&](const char* path, const char* nameKey, const std::string& window) {
         using namespace Krel::UI;
         player.WaitFor(window);
+        Tzor::Client::ClientManager::Instance().Get<Tzor::Client::UserService>().GetUserStat({});
         player.Wait(0.5);
+        EXPECT_TRUE(player.Sees(window)) << "the player's rank hasn't changed";
         leader->Post(path, {{nameKey, "Fernwhistle"}});
         player.WaitFor("ID_GUILD_HAS_BEEN_UPDATED_MESSAGE");
         player.WaitUntil([] { return WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 1; },

@@ -388,6 +388,7 @@ TEST(Store, SkippingEndsOnTheTrueAmountsButPassesNoLegendaryCard)
     player.Wait(0.5);
     for (int step = 0; step < 2; ++step) // skips the flight and the count
         player.TapScreen();
+    EXPECT_EQ(player.TextOf("DropAmount"), "1") << "what is still in the chest";
     EXPECT_TRUE(player.Sees("ID_CHEST_TAP"));
     player.Picture("chest-opening-overflow", 0.8);
     EXPECT_EQ(player.TextOf("CurrencyContainer/AmountText"), "24800");
