@@ -1,6 +1,7 @@
 #pragma once
 // The simulation lets units stand almost on one spot. On the screen they are moved a little apart, so that each can be
-// recognised: mostly to the sides, since a nearer unit hides those behind it. The simulation isn't affected.
+// recognised: mostly to the sides, since a nearer unit hides those behind it, and flyers also upwards. The simulation
+// isn't affected.
 
 #include "engine/scene/Handle.h"
 

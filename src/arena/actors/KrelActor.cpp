@@ -55,6 +55,10 @@ void KrelActor::Init(AgentView shown)
     InitializeActorRenderer(Object(), team, AnimControl());
     if (const auto* disc = IsSpell() ? nullptr : Object().GetBelow<GroundDisc>())
         radius = disc->radius * scaleFactor;
+    if (data->GetMoveType() == MovementTypes::AIR) {
+        flyingBody = Object().Find("Model");
+        flightHeight = flyingBody ? flyingBody.Get()->Position().y : 0;
+    }
     foot = Tzor::Trevane::Utils::FindGameObject("fx_Root", &Object(), true);
     head = Tzor::Trevane::Utils::FindGameObject("HealthBarLocation", &Object(), true);
 

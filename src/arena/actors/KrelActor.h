@@ -134,6 +134,8 @@ private:
     Engine::Handle<Engine::SceneObject> cannonBase;
     Engine::Handle<Engine::SceneObject> foot;
     Engine::Handle<Engine::SceneObject> head;
+    Engine::Handle<Engine::SceneObject> flyingBody; // rises and sinks above the ring on the ground; none if it walks
+    float flightHeight = 0;
 
     std::array<glm::vec3, 3> track{};       // where the agent stood after the last ticks, newest last
     std::array<glm::vec3, 10> directions{}; // the last directions, in a ring buffer; the actor turns to their mean

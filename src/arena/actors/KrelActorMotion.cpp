@@ -87,6 +87,8 @@ void KrelActor::UpdatePosition()
     const bool walks = data->GetMoveType() == GameplayCommon::MovementTypes::GROUND && !isDropping;
     Object().SetPosition(
         {place.x + aside.x, walks ? GroundHeight(place.z + aside.z) : Object().Position().y, place.z + aside.z});
+    if (Engine::SceneObject* body = flyingBody.Get())
+        body->SetPosition({body->Position().x, flightHeight + aside.y, body->Position().z});
 }
 
 void KrelActor::UpdateActor(float dt)

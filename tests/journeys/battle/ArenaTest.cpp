@@ -290,10 +290,17 @@ TEST_F(Arena, FightersOnOneSpotStandApartInThePictureAndStayCalm)
     battle.Play(0, "card_thornguard", {-5.5f, -9});
     const KrelActor& mossback = *ActorOf("unit_mossback", 0);
     const KrelActor& thornguard = *ActorOf("unit_thornguard", 0);
+    battle.Play(0, "card_dusk_moths", {5.5f, -9});
     player.Wait(1.5);
     const auto apart = [](const glm::vec3& one, const glm::vec3& other) { return std::abs(one.x - other.x); };
     EXPECT_GT(apart(mossback.Object().Position(), thornguard.Object().Position()),
               apart(mossback.SimulatedPlace(), thornguard.SimulatedPlace()) + 0.15f);
+    std::vector<float> heights;
+    for (const KrelActor* actor : AllInScene<KrelActor>())
+        if (actor->Data().dataID == "unit_dusk_moth")
+            heights.push_back(actor->Foot().y);
+    const auto [lowest, highest] = std::ranges::minmax(heights);
+    EXPECT_GT(highest, lowest + 0.3f) << "moths hide one another";
 
     glm::vec3 place = mossback.Object().Position(), step(0);
     for (int frame = 0; frame < 90; ++frame) {
