@@ -9,6 +9,7 @@
 #include "sound/SoundOutput.h"
 #include "synth/Samples.h"
 #include "ui/battle/hud/BattleHudManager.h"
+#include "ui/common/hud/GlobalHudController.h"
 
 #include <gtest/gtest.h>
 
@@ -217,6 +218,24 @@ TEST(Sound, OfALostTowerIsDarkerThanThatOfAFelledOne)
         player.WaitUntil([&, heard = sound] { return IsHeard(heard); }, sound, 2);
         EXPECT_FALSE(IsHeard(other)) << sound;
         player.Wait(3);
+    }
+}
+
+TEST(Sound, OfGoldIsHeardAsItArrivesAndThatOfEmotesEachTime)
+{
+    Fighter player({}, {.draws = false});
+    player.StartInMenu();
+    Krel::UI::GlobalHudController::TopBar()->PlayFlyFX({}, Krel::UI::FXStatType::SOFT_CURRENCY, {});
+    player.WaitUntil([] { return IsHeard("AudioEvent_fx_gain_sc"); }, "the gold", 2);
+
+    player.Search();
+    player.WaitForCards();
+    for (const char* emote : {"id_text_hello", "id_text_thanks"}) {
+        player.Tap("EmoteButton");
+        EXPECT_FALSE(IsHeard("AudioEvent_fx_emote")) << emote;
+        player.Tap(emote);
+        player.WaitUntil([] { return IsHeard("AudioEvent_fx_emote"); }, emote, 0.3);
+        player.Wait(5); // the bot answers
     }
 }
 

@@ -1,7 +1,6 @@
 #include "ui/battle/emotes/EmoteDisplayController.h"
 
 #include "animation/AnimatorExtension.h"
-#include "audio/AudioManager.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/TableLookup.h"
 #include "engine/scene/ComponentClass.h"
@@ -47,7 +46,6 @@ Engine::Routine UserEmoteController::Display(Engine::Handle<Engine::ClipPlayer> 
 {
     SafeSetActive(bubble, true);
     bubble.Get()->Play(clips + "Intro");
-    AudioManager::PlayIdFromAudioBank("battle_emote");
     co_await Engine::Seconds(seconds);
     co_await Tzor::Trevane::AnimatorExtension::PlayWithCallback(bubble, clips + "Outro");
     SafeSetActive(bubble, false);

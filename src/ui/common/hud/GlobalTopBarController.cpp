@@ -1,7 +1,6 @@
 #include "ui/common/hud/GlobalTopBarController.h"
 
 #include "animation/Tween.h"
-#include "audio/AudioManager.h"
 #include "canvas/CanvasGroup.h"
 #include "data/gamedata/Progression.h"
 #include "data/player/PlayerRecords.h"
@@ -224,12 +223,10 @@ void GlobalTopBarController::PlayFlyFX(glm::vec3 origin, FXStatType type, Callba
     {
         const char* effect;
         Engine::Handle<UserStatBaseController> GlobalTopBarController::*stat;
-        const char* arrivalSound;
     };
-    static constexpr Flight FLIGHTS[] = {
-        {"Krel/FX/pf_fx_ui_stat_xp", &GlobalTopBarController::playerLevel, "ui_star_fly"},
-        {"Krel/FX/pf_fx_ui_stat_soft", &GlobalTopBarController::softCurrency, "ui_coins"},
-        {"Krel/FX/pf_fx_ui_stat_hard", &GlobalTopBarController::hardCurrency, "ui_plop"}};
+    static constexpr Flight FLIGHTS[] = {{"Krel/FX/pf_fx_ui_stat_xp", &GlobalTopBarController::playerLevel},
+                                         {"Krel/FX/pf_fx_ui_stat_soft", &GlobalTopBarController::softCurrency},
+                                         {"Krel/FX/pf_fx_ui_stat_hard", &GlobalTopBarController::hardCurrency}};
 
     const Flight& flight = FLIGHTS[static_cast<int>(type)];
     Engine::SceneObject* icon = UIPrefabsManager::Load(flight.effect);
@@ -243,15 +240,13 @@ void GlobalTopBarController::PlayFlyFX(glm::vec3 origin, FXStatType type, Callba
     inFlight.push_back(icon);
 
     const Engine::Handle<Engine::SceneObject> target = (this->*flight.stat).Get()->fxTarget;
-    Engine::Tween::Move(*icon, target.Get()->WorldPosition(), FLIGHT_SECONDS)
-        .Then([icon, target, onComplete, sound = flight.arrivalSound] {
-            AudioManager::PlayIdFromAudioBank(sound);
-            if (auto* arrival = target ? target.Get()->Get<UIFXController>() : nullptr)
-                arrival->PlayEC();
-            const Callback arrived = onComplete; // a copy, since this function is destroyed with the icon
-            icon->Destroy();
-            CallIfSet(arrived);
-        });
+    Engine::Tween::Move(*icon, target.Get()->WorldPosition(), FLIGHT_SECONDS).Then([icon, target, onComplete] {
+        if (auto* arrival = target ? target.Get()->Get<UIFXController>() : nullptr)
+            arrival->PlayEC();
+        const Callback arrived = onComplete; // a copy, since this function is destroyed with the icon
+        icon->Destroy();
+        CallIfSet(arrived);
+    });
 }
 
 void GlobalTopBarController::PlayCurrencyFlySequence(int value, Engine::Color color, glm::vec3 origin, FXStatType type,
