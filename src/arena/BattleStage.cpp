@@ -332,8 +332,6 @@ Engine::Routine BattleStage::FinishOutro()
 
 void BattleStage::OnCleanUp(bool redirectAfterCleanUp)
 {
-    if (AudioManager* audio = AudioManager::Existing())
-        audio->StopMusic();
     EndEffectsOfTheArena();
     Tzor::Trevane::Utils::PurgeFindCache();
     if (redirectAfterCleanUp)
