@@ -3,7 +3,6 @@
 #include "BuildSettings.h"
 #include "foundation/storage/Digest.h"
 #include "foundation/text/Base64.h"
-#include "simulation/data/ParseNumber.h"
 #include "json/Json.h"
 
 namespace Tzor::Client::Model {
@@ -42,12 +41,6 @@ std::optional<AndroidReceipt> ParseReceipt(std::string_view message)
     } catch (const Json::Error&) {
         return std::nullopt;
     }
-}
-
-std::optional<iOSReceipt> ParseIOSReceipt(std::string_view text)
-{
-    const auto id = Simulation::ParseNumber<int64_t>(text);
-    return id ? std::optional(iOSReceipt{*id}) : std::nullopt;
 }
 
 std::string SignTestPurchase(const AndroidReceipt& purchase, std::string_view key)

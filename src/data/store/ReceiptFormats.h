@@ -16,7 +16,6 @@ std::string UnscrambleBillingKey(std::string_view header); // empty if the heade
 
 // The purchase that a PurchaseMessage describes. Doesn't check who has signed it. Nothing if the message can't be read.
 std::optional<AndroidReceipt> ParseReceipt(std::string_view message);
-std::optional<iOSReceipt> ParseIOSReceipt(std::string_view text); // nothing if the text isn't a number
 
 // The desktop's test store signs with the billing key itself, so only the local server accepts its purchases.
 // CheckTestReceipt returns nothing for a receipt that is unreadable or signed with another key.

@@ -1,5 +1,5 @@
 #pragma once
-// The request to buy a product, the answer to a claim of stamps, and the receipts of the platforms' stores.
+// The request to buy a product, the answer to a claim of stamps, and the receipts of the platform's store.
 
 #include "model/events/StampEvent.h"
 #include "model/store/ProductDrop.h"
@@ -51,12 +51,6 @@ struct AndroidReceipt
         f("purchaseTime", &AndroidReceipt::purchaseTime);
         f("purchaseState", &AndroidReceipt::purchaseState);
     }
-};
-
-// The counterpart of AndroidReceipt. Only the number of the transaction is read.
-struct iOSReceipt
-{
-    int64_t transactionId = 0;
 };
 
 // The message of the platform's store about a purchase. The receipt that the server gets is this message in Base64.
