@@ -218,7 +218,7 @@ TEST(Store, ChestsAreHurriedForDewdropsUntilTheseRunOut)
     EXPECT_EQ(player.Stat().premiumCurrency, 100 - 48 - 9);
 }
 
-TEST(Store, ARefusedChestStaysAndCanBeTriedAgain)
+TEST(Store, ARefusedChestStaysAndItsPopupOnlyCloses)
 {
     ChestOwner player({"pvp_chest_bark_2", "pvp_chest_amber_2"});
     player.Tap("ChestSlot0");
@@ -229,9 +229,14 @@ TEST(Store, ARefusedChestStaysAndCanBeTriedAgain)
     player.Tap("BuyButton");
     player.WaitFor("ID_ERROR_NOT_AFFORDABLE");
     player.Tap("ID_BUTTON_CONTINUE");
+    player.EditAccount([](Account& account) { account.stat.Change().premiumCurrency = 50; });
+    player.Tap("BuyButton"); // is disabled
+    player.Picture("chest-info-refused", 1);
+    player.PressBack();
+    player.WaitUntilGone(CHEST_INFO);
     EXPECT_EQ(player.Slots()[1], SlotState::LOCKED);
 
-    player.EditAccount([](Account& account) { account.stat.Change().premiumCurrency = 50; });
+    player.Tap("ChestSlot1");
     player.Tap("BuyButton");
     player.TapThroughOpening();
     player.ExpectTrueTopBar();
@@ -273,7 +278,13 @@ TEST(Store, AnAdShortensAChestsTimeUnlessItIsAbandoned)
     player.Tap("ID_BUTTON_CONTINUE");
     EXPECT_EQ(player.Slots()[0], SlotState::OPENING);
     EXPECT_EQ(player.ChestIn(0).countdown, unhurried);
+    player.Tap("WatchButton"); // is disabled
+    player.Picture("chest-info-ad-failed", 1);
+    EXPECT_FALSE(player.Sees("ID_TEST_AD_TITLE"));
+    player.Tap("Close");
+    player.WaitUntilGone(CHEST_INFO);
 
+    player.Tap("ChestSlot0");
     player.Tap("WatchButton");
     player.WaitUntil([&] { return player.ChestIn(0).countdown != unhurried; }, "the ad's reward");
     EXPECT_EQ(player.ChestIn(0).countdown, unhurried - HOUR);

@@ -99,7 +99,7 @@ void ChestInfoPopupController::ShowWatchButton()
     watchButton.Get()->SetState(isPaused ? ButtonState::DISABLED : ButtonState::ACTIVE);
     ::UI::TimerWidgetController& timer = *watchVideoTimer.Get();
     const auto offerAgain = [this] {
-        if (!isBusy)
+        if (buyButton.Get()->interactable)
             Refresh();
     };
     if (isPaused)
@@ -110,12 +110,10 @@ void ChestInfoPopupController::ShowWatchButton()
 
 void ChestInfoPopupController::DisableButtons()
 {
-    isBusy = true;
     buyButton.Get()->SetState(ButtonState::DISABLED);
     watchButton.Get()->SetState(ButtonState::DISABLED);
 }
 
-// After a failure the buttons are enabled again, for another try.
 void ChestInfoPopupController::RunAction(Callback followUp)
 {
     if (!onOpenChest)
@@ -123,13 +121,8 @@ void ChestInfoPopupController::RunAction(Callback followUp)
     const bool startsTimer = chestConfig->state == SlotState::IDLE;
     DisableButtons();
     onOpenChest(chestConfig, [self = Engine::Handle(this), followUp](bool succeeded) {
-        if (!self)
-            return;
-        self.Get()->isBusy = false;
-        if (succeeded)
+        if (self && succeeded)
             followUp();
-        else
-            self.Get()->Refresh();
     });
     if (startsTimer)
         GameEventsManager::Instance().BroadcastMessage(TutorialTriggers::HUB_CHEST_START_UNLOCK);
@@ -160,16 +153,12 @@ void ChestInfoPopupController::RequestAd()
             waiting.Release();
             if (error) {
                 Engine::LogWarning("the ad for a chest earned nothing: {}", error->message);
-                FyberUtils::ShowFyberTransactionError();
-            } else {
-                GameEventsManager::Instance().BroadcastMessage(Tzor::Trevane::GameEventsConstants::REFRESH_CHEST_SLOTS);
+                return FyberUtils::ShowFyberTransactionError();
             }
+            GameEventsManager::Instance().BroadcastMessage(Tzor::Trevane::GameEventsConstants::REFRESH_CHEST_SLOTS);
             ChestInfoPopupController* popup = self.Get();
             if (!popup)
                 return;
-            popup->isBusy = false;
-            if (error)
-                return popup->Refresh();
             GlobalCalloutsController::ShowCallout(HoursSavedByAd(), {.worldPosition = popup->Object().WorldPosition()});
             popup->Close();
         });

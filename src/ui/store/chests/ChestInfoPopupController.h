@@ -1,6 +1,7 @@
 #pragma once
 // The popup of a chest in a slot: its contents, and the buttons to start its timer, to shorten the timer by watching an
-// ad, and to open the chest. It closes when one of these has succeeded, or when the timer ends.
+// ad, and to open the chest. It closes when one of these has succeeded, or when the timer ends. After a failure its
+// buttons stay disabled until the player closes it.
 
 #include "ui/framework/controls/ButtonBaseController.h"
 #include "ui/framework/windows/WindowController.h"
@@ -73,7 +74,6 @@ private:
 
     ChestSlotPtr chestConfig;
     ChestAction onOpenChest;
-    bool isBusy = false; // waiting for the server or an ad
 };
 
 } // namespace Krel::UI
