@@ -113,14 +113,6 @@ public:
     }
     void ValidateOldReceipts(std::function<void()> done); // called at each login; sends the oldest receipt
 
-    // The drops that the server gave for an old receipt, and that the player hasn't seen yet.
-    struct LatePurchase
-    {
-        ProductPtr product;
-        std::vector<Tzor::Client::Model::ProductDrop> drops;
-    };
-    std::vector<LatePurchase> TakeLatePurchases() { return std::exchange(latePurchases, {}); }
-
     // Whether the server has accepted the receipt or refused it for good. Only then may the purchase be consumed.
     static bool IsDecided(const Tzor::Client::Error& error);
 
@@ -167,7 +159,6 @@ private:
     Engine::Listeners<> onGetStoreComplete;
     std::string inAppPurchaseId; // the product that the player is buying with real money
     Drops inAppPurchaseCallback; // null once it has been called
-    std::vector<LatePurchase> latePurchases;
 };
 
 using ProductCategory = ProductsManager::ProductCategory;

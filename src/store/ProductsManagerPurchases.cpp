@@ -128,14 +128,11 @@ void ProductsManager::ValidateOldReceipts(std::function<void()> done)
 
     for (const LocalPurchase& purchase : GetLocalPurchases().purchases)
         if (const ProductPtr product = Find(purchase.productId))
-            return CallBuyProduct(product, false, purchase.receipt,
-                                  [this, product, done](const Error& error, const Model::ProductDropWrapper& result) {
-                                      if (IsDecided(error))
-                                          InAppPurchaseManager::Consume(product->productBundleId);
-                                      if (!error && result.drops && !result.drops->empty())
-                                          latePurchases.push_back({product, *result.drops});
-                                      done();
-                                  });
+            return CallBuyProduct(product, false, purchase.receipt, [product, done](const Error& error, const auto&) {
+                if (IsDecided(error))
+                    InAppPurchaseManager::Consume(product->productBundleId);
+                done();
+            });
     done();
 }
 

@@ -12,6 +12,7 @@
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
 #include "store/ProductsManager.h"
+#include "store/UnconfirmedPurchases.h"
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/store/page/StoreController.h"
 
@@ -306,11 +307,11 @@ TEST(Store, MakesATestPurchaseOnlyIfItIsConfirmed)
     EXPECT_FALSE(player.CellOf("offer_first_steps")) << "it was made once";
 }
 
-TEST(Store, WhatWasBeingBoughtWhenTheProgramEndedIsUnpackedAfterTheStart)
+TEST(Store, WhatWasBeingBoughtWhenTheProgramEndedIsThereAfterTheStart)
 {
     Shopper player;
     player.EnterStore();
-    const int copies = Shopper::Copies("card_thornguard");
+    const int gold = Shopper::Gold(), copies = Shopper::Copies("card_thornguard");
     player.AllowError("/products/buy");
     player.Server().FailNext("/products/buy", {.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 500}, 1);
     player.Choose("offer_first_steps");
@@ -318,13 +319,16 @@ TEST(Store, WhatWasBeingBoughtWhenTheProgramEndedIsUnpackedAfterTheStart)
     player.Wait(1);
     player.Quit();
     player.Start();
-    player.WaitFor("*ChestOpening");
-    player.Picture("store-unpacked-at-start", 2);
-    TapThroughChest(player);
+    player.WaitFor("*13.0_DailyLogin"); // the first greeting: no chest opens before it
+    player.WaitForOpenHub();
+    EXPECT_GE(Shopper::Gold(), gold + 1000);
     EXPECT_GE(Shopper::Copies("card_thornguard"), copies + 40);
+    player.Settle();
+    player.Tap("Tab_loadout");
+    EXPECT_THAT(player.TextOf("Cards/Place1"), HasSubstr(fmt::format("{}/", Shopper::Copies("card_thornguard"))));
 }
 
-TEST(Store, WhatWasBoughtWithoutAnAnswerIsGivenOnceAndUnpackedAfterTheStart)
+TEST(Store, WhatWasBoughtWithoutAnAnswerIsGivenOnce)
 {
     Shopper player;
     player.EnterStore();
@@ -334,8 +338,8 @@ TEST(Store, WhatWasBoughtWithoutAnAnswerIsGivenOnceAndUnpackedAfterTheStart)
     player.Wait(1);
     player.Quit();
     player.Server().SetHostility({});
-    player.Start();
-    TapThroughChest(player);
+    player.StartInMenu();
+    player.WaitUntil([] { return Krel::GetLocalPurchases().purchases.empty(); }, "the answer to the receipt");
     player.EditAccount([](Account& account) {
         for (const auto& card : account.cards->userCards)
             EXPECT_EQ(Shopper::Copies(card->id), card->accumulated) << card->id;

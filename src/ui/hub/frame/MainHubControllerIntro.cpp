@@ -4,7 +4,6 @@
 #include "modes/MenuMode.h"
 #include "net/client/ClientManager.h"
 #include "net/services/GiftService.h"
-#include "store/ProductsManager.h"
 #include "tutorial/FtueManager.h"
 #include "ui/common/hub/DailyLogin.h"
 #include "ui/common/hub/HubWindows.h"
@@ -15,8 +14,6 @@
 #include "ui/hub/frame/MainHubController.h"
 #include "ui/hub/messaging/MessagingPopupController.h"
 #include "ui/hub/rating/RateMyAppUtil.h"
-#include "ui/store/products/ChestBundles.h"
-#include "ui/store/rewards/RewardClaim.h"
 
 #include <algorithm>
 
@@ -32,17 +29,6 @@ Engine::Routine ShowUntilClosed(std::string path)
     co_await Engine::Wait::IfNot([&] { return !window; });
 }
 
-// Waits until a popup has called back, which may be after the opening of its chest and the flight of its items. If
-// other code closes the popup, it never calls back, so the wait also ends when no popup and no loading view is left.
-Engine::Routine WaitUntilShown(Engine::Awaited<> shown)
-{
-    co_await Engine::Until([&] {
-        const LoadingLayerController* loading = WindowsManager::Instance()->LoadingLayer();
-        return shown.IsThere() ||
-               (WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0 && !(loading && loading->HasAnyView()));
-    });
-}
-
 Engine::Routine ShowSeasonRewards()
 {
     auto gifts =
@@ -53,18 +39,14 @@ Engine::Routine ShowSeasonRewards()
         const Engine::Awaited<> shown;
         if (popup)
             popup.Get()->Init(gift, shown);
-        co_await WaitUntilShown(shown);
-    }
-}
 
-// Shows purchases that were under way when the program last ended, and have been granted since.
-Engine::Routine ShowLatePurchases(Engine::Handle<Engine::Tracked> hub)
-{
-    for (const auto& [product, drops] : ProductsManager::Instance().TakeLatePurchases()) {
-        const Engine::Awaited<> shown;
-        RewardClaim{.owner = hub, .chestId = ChestBundles::FindChestId(StoreProduct(product)), .onShown = shown}
-            .Present(drops);
-        co_await WaitUntilShown(shown);
+        // The popup calls back after the opening of its chest and the flight of its items. If other code closes the
+        // popup, it never calls back, so the wait also ends when no popup and no loading view is left.
+        co_await Engine::Until([&] {
+            const LoadingLayerController* loading = WindowsManager::Instance()->LoadingLayer();
+            return shown.IsThere() ||
+                   (WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0 && !(loading && loading->HasAnyView()));
+        });
     }
 }
 
@@ -91,7 +73,6 @@ Engine::Routine MainHubController::LoginIntroFlow()
 {
     if (FtueManager::InTutorial())
         co_return;
-    co_await ShowLatePurchases(this);
     co_await ShowSeasonRewards();
 
     DailyLogin::UpdateDailyLoginNotifications();
@@ -110,7 +91,6 @@ Engine::Routine MainHubController::ReturnToHubIntroFlow()
     co_await Engine::Wait::IfNot([] { return WindowsManager::GetWindowCountForLayer(UILayer::POPUP) == 0; });
     if (!FtueManager::InTutorial()) {
         DailyLogin::UpdateDailyLoginNotifications();
-        co_await ShowLatePurchases(this);
         co_await ShowSeasonRewards();
     }
 

@@ -50,6 +50,21 @@ void FlyClaimedDrops(const RewardClaim& claim, const std::vector<ProductDrop>& d
         GlobalCalloutsController::ShowCallout(claim.callout, {.worldPosition = claim.origin, .onComplete = fly});
 }
 
+void ShowClaimedDrops(const RewardClaim& claim, const std::vector<ProductDrop>& drops)
+{
+    if (claim.chestId.empty() || drops.empty())
+        return FlyClaimedDrops(claim, claim.flying.empty() ? drops : claim.flying);
+    TreasureRevealController::Open({.treasures = drops,
+                                    .onComplete =
+                                        [claim] {
+                                            DropFx::ShowAllBut(claim.flying, claim.topBar.Get());
+                                            FlyClaimedDrops(claim, claim.flying);
+                                        },
+                                    .chestId = claim.chestId,
+                                    .tournamentWins = claim.tournamentWins,
+                                    .tournamentName = claim.tournamentName});
+}
+
 } // namespace
 
 Tzor::Client::Answer<Tzor::Client::Model::ProductDropWrapper> RewardClaim::Begin() const
@@ -67,23 +82,8 @@ Tzor::Client::Answer<Tzor::Client::Model::ProductDropWrapper> RewardClaim::Begin
             }
             if (claim.owner && claim.onGranted)
                 claim.onGranted();
-            claim.Present(reply.drops.value_or(std::vector<ProductDrop>()));
+            ShowClaimedDrops(claim, reply.drops.value_or(std::vector<ProductDrop>()));
         };
-}
-
-void RewardClaim::Present(const std::vector<ProductDrop>& drops) const
-{
-    if (chestId.empty() || drops.empty())
-        return FlyClaimedDrops(*this, flying.empty() ? drops : flying);
-    TreasureRevealController::Open({.treasures = drops,
-                                    .onComplete =
-                                        [claim = *this] {
-                                            DropFx::ShowAllBut(claim.flying, claim.topBar.Get());
-                                            FlyClaimedDrops(claim, claim.flying);
-                                        },
-                                    .chestId = chestId,
-                                    .tournamentWins = tournamentWins,
-                                    .tournamentName = tournamentName});
 }
 
 } // namespace Krel::UI

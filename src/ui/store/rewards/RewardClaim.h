@@ -42,9 +42,6 @@ struct RewardClaim
     // be called exactly once. If the server's reply has another type, pass it the drops alone:
     // `answer(error, {.drops = reply.drops})`.
     Tzor::Client::Answer<Tzor::Client::Model::ProductDropWrapper> Begin() const;
-
-    // Only shows drops that have already been granted.
-    void Present(const std::vector<ProductDrop>& drops) const;
 };
 
 } // namespace Krel::UI
