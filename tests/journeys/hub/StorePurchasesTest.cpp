@@ -144,17 +144,20 @@ TEST(Store, SellsCardsOneByOneAndAllAtOnce)
 {
     Shopper player;
     player.EnterStore();
-    const auto offer = [] { return Krel::ProductsManager::Instance().PrismShop()->products.at(3); };
-    const PrismShopItem first = offer();
-    const int gold = Shopper::Gold(), copies = Shopper::Copies(first.key);
-    const Engine::Handle cell = player.CellOf(first.key);
-
     const PrismShopItem single = Krel::ProductsManager::Instance().PrismShop()->products.back();
     ASSERT_EQ(single.maxQuantity, 1);
     player.Choose(single.key);
     player.WaitFor("Buy");
-    EXPECT_FALSE(player.Sees("BuyAll")) << "it would do the same";
+    player.Picture("store-card-last", 0.5);
+    player.Tap("BuyAll");
+    player.WaitFor("SoldOut");
     player.Tap("Close");
+    player.Settle();
+
+    const auto offer = [] { return Krel::ProductsManager::Instance().PrismShop()->products.at(3); };
+    const PrismShopItem first = offer();
+    const int gold = Shopper::Gold(), copies = Shopper::Copies(first.key);
+    const Engine::Handle cell = player.CellOf(first.key);
 
     player.Choose(first.key);
     player.Tap("Buy");

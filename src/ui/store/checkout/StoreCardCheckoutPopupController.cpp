@@ -51,7 +51,6 @@ void StoreCardCheckoutPopupController::SetView(const StoreProductPtr& product, c
         return SetSoldOutState();
 
     LockButtons(false);
-    SafeSetActive(multipleOffer, item.maxQuantity > 1);
     if (auto* buyAll = multiButton.Get()) {
         using Style = MaterialPresetAnimation::MaterialStyles;
         const auto gold = ConsumableType::SOFT_CURRENCY;

@@ -31,7 +31,6 @@ public:
     {
         StoreCheckoutPopupController::Fields(f);
         f("buyAll", &StoreCardCheckoutPopupController::multiButton);
-        f("multiple", &StoreCardCheckoutPopupController::multipleOffer);
         f("multiQuantityText", &StoreCardCheckoutPopupController::multiQuantityText);
         f("cardsLeftAmount", &StoreCardCheckoutPopupController::cardsLeftAmount);
         f("pile", &StoreCardCheckoutPopupController::cardAnimationGroup);
@@ -50,7 +49,6 @@ private:
     void Buy(Callback purchase);
 
     Engine::Handle<Tzor::Trevane::UI::ButtonBaseController> multiButton;
-    Engine::Handle<Engine::SceneObject> multipleOffer; // the button that buys all copies, with its caption
     Engine::Handle<Engine::Label> multiQuantityText;
     Engine::Handle<Engine::Label> cardsLeftAmount;
     Engine::Handle<StoreCardCheckoutAnimationController> cardAnimationGroup;
