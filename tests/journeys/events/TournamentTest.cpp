@@ -508,7 +508,13 @@ TEST(Events, ShowsTheTournamentScreensInEveryLanguageAndShape)
             player.Picture(fmt::format("tournament-{}-{}-{}", name, device.language, device.screen.x), 1);
         };
         player.GiveTickets(12);
+        FailOnce(player, "/tournament/get");
         player.OpenPage();
+        EXPECT_THAT(player.TextOf("TicketsAmount"), HasSubstr("12"));
+        picture("none");
+        player.Tap("Tab_battle");
+        player.Tap("Tab_rankings");
+        player.WaitFor(LANTERN_CUP);
         picture("list");
         player.Tap(LANTERN_CUP);
         picture("entry-card");
