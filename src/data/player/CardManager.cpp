@@ -132,10 +132,10 @@ void CardManager::CheckAndUnlockTowersAndAbilitiesForLeague(int league)
     UpdateCardAmounts(unlocked);
 }
 
-void CardManager::DecrementAccumulated(const std::string& id, int amount)
+void CardManager::DecrementAccumulated(const std::string& id)
 {
     if (const auto card = GetUserCardById(id))
-        card->accumulated = std::max(card->accumulated - amount, 0);
+        card->accumulated = std::max(card->accumulated - 1, 0);
 }
 
 void CardManager::ClearCardsAndDecks()

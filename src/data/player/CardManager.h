@@ -41,7 +41,7 @@ public:
     void UpdateDeck(const Deck& update) override;
     void UpdateCardAmounts(const std::map<std::string, int>& amounts) override;
     void CheckAndUnlockTowersAndAbilitiesForLeague(int league) override;
-    void DecrementAccumulated(const std::string& id, int amount) override;
+    void DecrementAccumulated(const std::string& id) override;
     void ClearCardsAndDecks() override;
 
     // -- The collection

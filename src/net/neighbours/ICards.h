@@ -23,7 +23,7 @@ public:
 
     // Null if the player doesn't own the card.
     virtual std::shared_ptr<Model::UserCard> GetUserCardById(const std::string& /*id*/) const { return nullptr; }
-    virtual void DecrementAccumulated(const std::string& /*id*/, int /*amount*/) {}
+    virtual void DecrementAccumulated(const std::string& /*id*/) {}
 };
 
 } // namespace Tzor::Client

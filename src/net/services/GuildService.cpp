@@ -202,7 +202,7 @@ void GuildService::SendDonation(int64_t messageId, MessageAnswer callback)
          [this, callback = std::move(callback)](const Error& error, const Model::ChatMessageResponseWrapper& response) {
              if (!error) {
                  if (response.message && response.message->payload && response.message->payload->itemId)
-                     Neighbour<ICards>().DecrementAccumulated(*response.message->payload->itemId, 1);
+                     Neighbour<ICards>().DecrementAccumulated(*response.message->payload->itemId);
                  TakeDailyDonations(response.dailyDonations);
              }
              callback(error, response.message);

@@ -65,8 +65,10 @@ TEST_F(CardManagerTest, RepliesUpdateTheCardsThatScreensHold)
 
     cards.RemoveNewCardNotificationForId("card3");
     EXPECT_FALSE(cards.IsCardNew("card3"));
-    cards.DecrementAccumulated("card1", 5);
-    EXPECT_EQ(held->accumulated, 0);
+    for (const int left : {2, 1, 0, 0}) {
+        cards.DecrementAccumulated("card1");
+        EXPECT_EQ(held->accumulated, left);
+    }
 }
 
 TEST_F(CardManagerTest, LevelsUpWhatTheServerAgreesTo)

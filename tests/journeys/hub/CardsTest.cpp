@@ -485,7 +485,7 @@ TEST(Cards, SlotsFollowNewCardsAndDonations)
     EXPECT_FALSE(player.Sees("*CharacterCardMenu"));
 
     const std::string given = player.DeckCards()[0];
-    CardManager::Instance().DecrementAccumulated(given, 3);
+    CardManager::Instance().DecrementAccumulated(given);
     Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage("ON_CARD_DONATED", given);
     EXPECT_THAT(player.TextOf("Cards/Place1"), HasSubstr(fmt::format(" {}/", player.Owned(given).accumulated)));
 }

@@ -27,10 +27,7 @@ struct TestChat : IChat
 
 struct GuildCards : ICards
 {
-    void DecrementAccumulated(const std::string& id, int amount) override
-    {
-        given += fmt::format("{} {} ", amount, id);
-    }
+    void DecrementAccumulated(const std::string& id) override { given += id + " "; }
     std::string given;
 };
 
@@ -129,7 +126,7 @@ TEST_F(GuildServiceTest, DonationsCostACard)
                       Guilds().SendDonation(7, [done](const Error& error, const auto&) { done(error); });
                   }).has_value(),
                   isRefused);
-    EXPECT_EQ(cards.given, "1 knight ");
+    EXPECT_EQ(cards.given, "knight ");
     EXPECT_EQ(Guilds().DailyDonations(), 2);
     EXPECT_EQ(LastRequest("/guild/donation/send").body(), R"({"messageId":7})");
 }
