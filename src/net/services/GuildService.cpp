@@ -1,7 +1,6 @@
 #include "net/services/GuildService.h"
 
 #include "engine/Port.h"
-#include "foundation/Constants.h"
 #include "foundation/Neighbour.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
@@ -23,12 +22,6 @@ void SetPlayersGuildIcon(const std::string& icon)
         stat->guildIcon = icon;
 }
 
-int64_t CurrentDay()
-{
-    return static_cast<int64_t>(ClientManager::Instance().GetUTCTime()) /
-           Krel::Constants::TimeConstants::SECONDS_IN_DAY;
-}
-
 void Broadcast(const char* event)
 {
     Trevane::GameEventsManager::Instance().BroadcastMessage(event);
@@ -36,17 +29,10 @@ void Broadcast(const char* event)
 
 } // namespace
 
-int GuildService::DailyDonations() const
-{
-    return donationsDay == CurrentDay() ? dailyDonations : 0;
-}
-
 void GuildService::TakeDailyDonations(int count)
 {
-    if (count == Model::NO_DAILY_DONATIONS)
-        return;
-    dailyDonations = count;
-    donationsDay = CurrentDay();
+    if (count != Model::NO_DAILY_DONATIONS)
+        dailyDonations = count;
 }
 
 void GuildService::CreateGuild(const Model::Guild& guild, Answer<Model::GuildInfoResponse> callback)

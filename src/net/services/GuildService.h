@@ -21,7 +21,7 @@ public:
     using MatchAnswer =
         std::function<void(const std::optional<Model::KrelMatchFoundResponse>& match, const Error& error)>;
 
-    int DailyDonations() const; // cards given today, by UTC
+    int DailyDonations() const { return dailyDonations; } // cards given today, as the server last said
     // The members of the player's own guild, as fetched last; null without a guild.
     const std::shared_ptr<const Model::GuildLeaderboardResponse>& UserGuildLeaderboard() const
     {
@@ -78,7 +78,6 @@ private:
     void Withdraw(std::shared_ptr<const FriendlyOffer> offer, Done callback);
 
     int dailyDonations = 0;
-    int64_t donationsDay = 0; // the day of dailyDonations, counted from 1970
     std::shared_ptr<const Model::GuildLeaderboardResponse> userGuildLeaderboard;
     std::shared_ptr<FriendlyOffer> friendlyOffer; // the player's latest; null before the first
 };

@@ -346,6 +346,32 @@ TEST(Guild, OneAsksAndTheOtherDonates)
     EXPECT_TRUE(isDone);
 }
 
+TEST(Guild, TheDaysDonationsCountAnewOnceTheGuildIsFetched)
+{
+    GuildPlayer player(Journeys::WithTables([](auto& tables) {
+        for (auto& league : tables.pvpLeaguesData.items)
+            league.guildMaxDailyDonationsAmount = 1;
+    }));
+    player.Enlist();
+    player.OpenGuildPage();
+    player.Tap("DonationsUp");
+    player.Tap("DonateButton");
+    player.Wait(5);
+    player.Tap("DonateButton");
+    player.WaitFor("ID_DONATION_CALLOUT_LIMIT_DAILYMAX");
+    player.Tap("ID_BUTTON_SCROLLDOWN");
+    player.Wait(1);
+    EXPECT_FALSE(player.Sees("DonationsUp"));
+
+    player.Tap("Tab_battle");
+    player.Clock().Advance(24 * 3600);
+    player.Wait(61);                                 // the guild is fetched at most once a minute
+    player.Server().SetHostility({.delayMs = 1000}); // the answer comes after the page
+    player.OpenGuildPage();
+    player.Wait(2);
+    EXPECT_TRUE(player.Sees("DonationsUp"));
+}
+
 TEST(Guild, EpicCardsCanBeAskedForUntilTheirTimeIsOver)
 {
     using Popup = Krel::UI::GuildRequestCardController;

@@ -105,8 +105,6 @@ TEST_F(GuildServiceTest, TakesOverWhatRepliesSayOfTheOwnGuild)
         EXPECT_EQ(icon(), "bear");
         EXPECT_EQ(Guilds().DailyDonations(), 3);
     }
-    clock.Advance(86400);
-    EXPECT_EQ(Guilds().DailyDonations(), 0);
 
     Answer("/guild/update", R"({"result":{"icon":"owl"}})", {"{}", ErrorReply(400)});
     for (int i = 0; i < 3; ++i) {

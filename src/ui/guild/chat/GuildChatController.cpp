@@ -94,6 +94,8 @@ void GuildChatController::OnStart()
     Events().RegisterListener(Event::GUILD_MESSAGE_RECEIVED, {this, &This::OnMessage});
     Events().RegisterListener(Event::ON_CARD_DONATED, {this, &This::FindFillableRequests});
     Events().RegisterListener(Event::ON_CURRENT_GUILD_UPDATED, {this, &This::ShowQuest});
+    // The player may give cards again once the guild has been fetched on a new day.
+    Events().RegisterListener(Event::ON_CURRENT_GUILD_UPDATED, {this, &This::OnMessage});
     ShowQuest();
 }
 
