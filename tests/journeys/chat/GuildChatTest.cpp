@@ -85,7 +85,11 @@ TEST(Guild, MembersTalkAndFindWhatTheyHaveMissed)
     player.WaitFor("1 new");
     other->Emit("/guild/message/send", {{"msg", "Hello?"}});
     player.WaitFor("2 new");
+    player.Fill("Write", "Wait a moment");
+    player.WaitUntil([&] { return LastGuildMessage(player).message == "Wait a moment"; }, "the own message");
+    player.Wait(0.5);
     EXPECT_EQ(player.TextOf("Messages"), read);
+    player.Picture("guild-chat-scrolled-back");
     player.Tap("NewMessagesDown");
     player.WaitFor("Still there?");
 

@@ -276,10 +276,7 @@ void GuildChatController::RefreshRequestButton()
 void GuildChatController::OnClickRequestCards()
 {
     if (auto* popup = OpenWithRank<GuildRequestCardController>(GuildUserStatus::MEMBER))
-        popup->Init({this, [this] {
-                         RefreshRequestButton();
-                         ShowNewest();
-                     }});
+        popup->Init({this, &GuildChatController::RefreshRequestButton});
 }
 
 void GuildChatController::OnClickFriendlyBattle()
@@ -319,10 +316,8 @@ void GuildChatController::OnEndEditMessage(const std::string& text)
 {
     ShowInput(false);
     SafeSetActive(placeholder, true); // ShowInput hides it as long as the keyboard holds a text
-    if (text.empty())
-        return;
-    ShowNewest();
-    ChatManager::Instance().SendChatMessage(text, {});
+    if (!text.empty())
+        ChatManager::Instance().SendChatMessage(text, {});
 }
 
 } // namespace Krel::UI
