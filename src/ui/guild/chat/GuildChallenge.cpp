@@ -8,7 +8,6 @@
 #include "ui/battle/matchmaking/BattleConfirmPopupController.h"
 #include "ui/common/hub/GuildRights.h"
 #include "ui/framework/layout/UIUtility.h"
-#include "ui/framework/text/RichTextExtension.h"
 #include "ui/guild/GuildBattles.h"
 #include "ui/guild/chat/ChatManager.h"
 
@@ -108,12 +107,9 @@ void GuildChatFriendlyBattleController::Refresh()
     SafeSetActive(spectateButton, isRunning);
     SafeSetActive(resultsGroup, state == Model::CHALLENGE_FOUGHT);
 
-    const auto& match = Payload().matchData;
     ShowNumber(trophies, Payload().userTrophies);
     ShowName(player1Name, message->from);
     ShowName(player2Name, Payload().targetId);
-    ::UI::RichTextExtension::Text(score, match ? fmt::format("{} : {}", match->playerScore, match->opponentScore)
-                                               : Tzor::Trevane::Localize("ID_BATTLE_HUD_VERSUS"));
     SetAvailable(acceptButton, CanAcceptBattle());
     for (const auto& button : {spectateButton, watchButton, infoButton})
         SetAvailable(button, true);

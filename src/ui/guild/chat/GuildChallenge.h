@@ -57,7 +57,6 @@ public:
         f("trophies", &This::trophies);
         f("player1Name", &This::player1Name);
         f("player2Name", &This::player2Name);
-        f("score", &This::score);
         f("acceptButton", &This::acceptButton);
         f("spectateButton", &This::spectateButton);
         f("watchButton", &This::watchButton);
@@ -80,7 +79,6 @@ private:
     Label trophies;
     Label player1Name;
     Label player2Name;
-    Label score;
     Engine::Handle<Guilds::Button> acceptButton;
     Engine::Handle<Guilds::Button> spectateButton;
     Engine::Handle<Guilds::Button> watchButton;
