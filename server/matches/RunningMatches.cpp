@@ -163,7 +163,7 @@ Model::KrelMatchFoundResponse RunningMatches::Describe(const Match& match, int s
                                         .pc = match.sides[slot].info,
                                         .seed = match.seed,
                                         .isAsync = match.HasBot() && !match.finished,
-                                        .oneTimeMatch = match.kind == MatchKind::TOURNAMENT,
+                                        .oneTimeMatch = match.kind == MatchKind::TOURNAMENT || match.HasBot(),
                                         .levelId = match.levelId,
                                         .startTimestamp = match.started ? StartTimestamp(match) : 0,
                                         .tournamentConfigId = match.tournament,

@@ -9,17 +9,6 @@ namespace Krel {
 
 using namespace Tzor::Client;
 
-namespace {
-
-constexpr double LONG_OVER = 600; // seconds since the start; more than twice the length of a battle
-
-double SecondsSince(double timestampMs)
-{
-    return (ClientManager::Instance().ServerTime().GetUTCTimeMilliseconds() - timestampMs) / 1000;
-}
-
-} // namespace
-
 void FindRunningMatch(std::function<void(const std::optional<Model::KrelData>&)> callback)
 {
     if (!Gamedata::ConstantWrapper().IsBattleReconnectEnabled())
@@ -33,8 +22,6 @@ void FindRunningMatch(std::function<void(const std::optional<Model::KrelData>&)>
             Model::KrelData record = BuildDataFromResponse(*match, hasBegun);
             record.hubScreen = Model::HubScreens::BATTLE;
             record.forceReconnect = hasBegun;
-            if (hasBegun && SecondsSince(match->startTimestamp) > LONG_OVER)
-                record.isAsync = true; // no revenge is offered, since the opponent has long gone
             callback(record);
         });
 }

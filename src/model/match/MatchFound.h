@@ -80,8 +80,8 @@ struct KrelMatchFoundResponse
     KrelPlayerInfo opponent;
     KrelPlayerInfo pc; // the player of this device
     int seed = 0;
-    bool isAsync = false; // against the client's own bot
-    bool oneTimeMatch = false;
+    bool isAsync = false;      // against the client's own bot
+    bool oneTimeMatch = false; // no revenge is offered
     std::string levelId;       // empty: the level of the player's league
     std::string gameMode;      // a Gamedata::DataBattleMode, in upper or lower case
     double startTimestamp = 0; // ms since 1970; only when a running match is rejoined

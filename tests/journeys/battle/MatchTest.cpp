@@ -452,6 +452,8 @@ TEST(Match, ARevengeThatComesToNothingLetsThePlayerLeave)
     const std::vector<std::tuple<const char*, GameResults, std::function<void()>>> cases{
         {"nobody asks", GameResults::PLAYER_WIN, [&] { player.Wait(1); }},
         {"no answer", GameResults::OPPONENT_WIN, ask},
+        {"the server has forgotten the match", GameResults::OPPONENT_WIN,
+         [&] { player.Server().FailNext("/match/revenge", REFUSED), ask(); }},
         {"declined", GameResults::OPPONENT_WIN, [&] { ask(), rival.Say(Revenge::RESPONSE_REVENGE_DECLINE); }},
         {"the winner says nothing", GameResults::PLAYER_WIN, beAsked},
         {"the loser never starts", GameResults::PLAYER_WIN, [&] { beAsked(), player.Tap("Accept"); }},

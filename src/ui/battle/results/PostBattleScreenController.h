@@ -46,7 +46,7 @@ public:
         int trophyDelta = 0;
         GameResults gameResult = GameResults::OPPONENT_WIN;
         std::vector<Tzor::Client::Gamedata::Consumable> drops{};
-        bool asyncMatch = true; // against the bot, or shown long after the match; no revenge is offered
+        bool asyncMatch = true; // against the bot, so that no revenge is offered
         bool oneTimeMatch = false;
     };
 
