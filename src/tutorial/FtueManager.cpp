@@ -227,6 +227,7 @@ void FtueManager::OnEvent()
 
 void FtueManager::StopListening()
 {
+    inputBlock.reset();
     if (std::exchange(wait, Wait::NOTHING) == Wait::EVENT)
         GameEventsManager::Instance().UnregisterListener(CurrentStep()->eventId, {this, &FtueManager::OnEvent});
 }
@@ -237,13 +238,16 @@ void FtueManager::ExecuteCurrentStep()
         return NextStep();
     wait = Wait::CLEAR_VIEW;
     hasWaited = true;
-    if (!IsScreenCovered())
+    if (IsScreenCovered())
+        inputBlock.emplace(LoadingViewType::INVISIBLE);
+    else
         ShowDialog();
 }
 
 // Plays the step's story, or else shows its own text.
 void FtueManager::ShowDialog()
 {
+    inputBlock.reset();
     const auto next = [self = Engine::Handle(this), number = stepCount] {
         if (self && self.Get()->stepCount == number)
             self.Get()->NextStep();

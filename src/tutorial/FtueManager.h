@@ -10,9 +10,11 @@
 #include "engine/scene/Singleton.h"
 #include "model/gamedata/Tutorial.h"
 #include "modes/ITutorial.h"
+#include "ui/framework/windows/HeldLoadingView.h"
 
 #include <functional>
 #include <map>
+#include <optional>
 
 namespace Krel::UI {
 class BaseCalloutController;
@@ -103,6 +105,8 @@ private:
     std::vector<Step> sequence; // the steps of the running sequence; empty if none runs
     size_t currentIndex = 0;
     Wait wait = Wait::NOTHING;
+    // Held during CLEAR_VIEW. A swipe just before the dialogue would turn to a page without the next step's target.
+    std::optional<Krel::UI::HeldLoadingView> inputBlock;
     bool hasWaited = false; // whether a step of this sequence has waited for the player
     bool isAside = false;
     bool triggersAreDown = false; // arrows are hidden, since a popup is open

@@ -1,5 +1,6 @@
 // A new player's way through the tutorial.
 
+#include "server/rules/Tutorial.h"
 #include "../player/Fighter.h"
 #include "../player/Provided.h"
 #include "data/player/CardManager.h"
@@ -511,6 +512,27 @@ TEST(Tutorial, KeepsTheChestInReachOfSwipesAroundAnErrorPopup)
     player.WaitUntilGone("*FteBlocker");
     swipeAfter(0);
     EXPECT_FALSE(player.CanTap("ChestSlot0")) << "the pages are free again";
+}
+
+// While the tutorial points at the chest, all else is blocked. So nobody may turn to another page before that.
+TEST(Tutorial, PointsAtTheChestHoweverHastyThePlayerIs)
+{
+    TestPlayer player;
+    player.EditAccount([](Tzor::Server::Account& account) {
+        std::erase(*account.settings.fte, "fte_hub_01");
+        account.inventory.Change().recipes = {{.id = Tzor::Server::TUTORIAL_CHEST, .quantity = 1}};
+    });
+    player.Start();
+    player.WaitUntil(
+        [&] {
+            if (player.CanTap("League/Scenery"))
+                player.DragBetween({400, 500}, {50, 500});
+            return player.Sees("ID_FTE_HUB_01_1");
+        },
+        "the words about the chest");
+    player.Tap("ButtonHitBox");
+    player.Tap("ChestSlot0");
+    player.WaitFor("ID_2_2_START_UNLOCK");
 }
 
 TEST(Tutorial, OffersToWakeAPlayerWhoseSlotsAreFullIfTheDeviceCan)
