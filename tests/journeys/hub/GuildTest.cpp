@@ -235,6 +235,15 @@ TEST(Guild, PageTriesAgainAndFetchesOnceAMinute)
     player.Tap("Retry");
     player.WaitFor("Head/GuildName");
 
+    const auto newcomer = player.Meet("Bramble"); // the page hears of them only by the list of members
+    const auto guild = CurrentGuild::Get();
+    const int before = guild->totalUsers;
+    player.Tap("Tabs/Tab2");
+    player.WaitUntil([&] { return guild->totalUsers > before; }, "the list");
+    const std::string count = std::to_string(guild->totalUsers);
+    EXPECT_THAT(player.TextOf("Head/Facts/OnlineUsers"), HasSubstr('/' + count + ' '));
+    EXPECT_THAT(player.TextOf("GuildInfoGroup/Header"), HasSubstr(count + '/'));
+
     player.Server().EditGuild(SAMPLE_GUILD, [](auto& record) { record.guild.name = "Early Birds"; });
     for (const char* expected : {SAMPLE_GUILD, "Early Birds"}) {
         player.Tap("Tab_battle");

@@ -93,7 +93,9 @@ void GuildInfoPopupController::ShowMembers(const Model::GuildLeaderboardResponse
         guild->onlineUsers += member.onlineStatus > 0;
         guild->weeklyDonations += member.weeklyDonations;
     }
-    if (guildInfoGroup)
+    if (isEmbedded)
+        Events().BroadcastMessage(Event::ON_CURRENT_GUILD_UPDATED);
+    else if (guildInfoGroup)
         guildInfoGroup.Get()->UpdateView();
 }
 
