@@ -229,13 +229,15 @@ TEST(Events, TheOpenListOfTournamentsFollowsTheCalendar)
     Contestant player;
     player.OpenPage();
     player.WaitFor(WINDFALL_CUP);
+    FailOnce(player, "/tournament/get");
     for (const size_t place : {1, 0}) { // the Lantern Cup ends before the weekly one
         const auto listed = [&] { return Contestant::Run().availableTournaments->at(place); };
         const auto old = listed();
         player.SkipTo(old.endTime - 2);
         player.WaitFor("ID_TOURNAMENT_MAIN_HAS_ENDED");
         EXPECT_EQ(listed().id, old.id);
-        player.WaitUntil([&] { return listed().id != old.id; }, "the next one");
+        player.WaitUntil([&] { return listed().id != old.id; }, "the next one", 65);
+        player.WaitFor(WINDFALL_CUP, 1);
     }
     player.Tap(WINDFALL_CUP);
     player.WaitFor("Join");

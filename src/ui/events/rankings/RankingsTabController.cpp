@@ -2,6 +2,7 @@
 
 #include "data/events/TournamentManager.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Awaited.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Text.h"
 #include "ui/events/tournaments/TournamentCardSelectController.h"
@@ -56,11 +57,28 @@ void RankingsTabController::OnTabDidBecomeInactive()
     SafeSetActive(view, false);
 }
 
-// When a listed tournament ends while the player looks at the list, the new list is fetched.
-void RankingsTabController::OnUpdate()
+void RankingsTabController::OnEnable()
 {
-    if (Shown<TournamentListController>() && view.Get()->IsActive() && TournamentManager::Instance().HasListChanged())
-        GetTournament();
+    StartRoutine(FollowCalendar());
+}
+
+// When a listed tournament ends while the player looks at the list, the new list takes its place. Until that has come,
+// the player can still enter the other tournaments.
+Engine::Routine RankingsTabController::FollowCalendar()
+{
+    constexpr double INTERVAL = 60; // seconds between two requests, if the first one fails
+    for (;;) {
+        co_await Engine::Until([this] {
+            return Shown<TournamentListController>() && view.Get()->IsActive() &&
+                   TournamentManager::Instance().HasListChanged();
+        });
+        const Engine::Awaited<Tzor::Client::Error> answer;
+        TournamentManager::Instance().GetTournament(answer);
+        if (const auto [error] = co_await answer; error)
+            co_await Engine::Seconds(INTERVAL);
+        else if (Shown<TournamentListController>())
+            SetUpTournament();
+    }
 }
 
 void RankingsTabController::PlayIntro(std::function<void()> onComplete)

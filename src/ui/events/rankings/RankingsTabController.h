@@ -33,7 +33,8 @@ public:
     }
 
 private:
-    void OnUpdate() override;
+    void OnEnable() override;
+    Engine::Routine FollowCalendar();
     void GetTournament();
     void ToggleNoInfoGroup(bool on);
     template <class Screen> Screen* Shown() const; // null unless the page shows a screen of this class
