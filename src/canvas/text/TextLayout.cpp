@@ -310,6 +310,8 @@ void TextLayout::CutShort(const TextBox& box)
     int end = last.begin;
     while (end < last.end && (pen += characters[end].advance * scale) <= box.size.x)
         ++end;
+    if (end > last.begin)
+        ellipsis.span = characters[end - 1].span; // it has the colour of the letter before it
     last = MakeLine(last.begin, end, scale);
     last.width += ellipsis.advance * scale;
     ellipsis.isPlaced = true;

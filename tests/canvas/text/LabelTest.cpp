@@ -109,6 +109,12 @@ TEST_F(Labels, TellWhenTheyDoNotFitUnlessTheyEndInAnEllipsis)
     label.GetRect().SetSize({180, 12});
     EXPECT_FALSE(label.Arranged().Ellipsis().isPlaced);
     EXPECT_EQ(label.Arranged().Scale(), 1);
+
+    label.GetRect().SetSize({90, 12});
+    label.SetText("<color=#ff0000>Moss:</color> a message that is far too long");
+    const TextLayout& message = label.Arranged();
+    ASSERT_TRUE(message.Ellipsis().isPlaced);
+    EXPECT_FALSE(message.Text().spans[message.Ellipsis().span].color) << "the name's colour";
 }
 
 TEST_F(Labels, SurviveBoxesWithoutRoom)
