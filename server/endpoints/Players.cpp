@@ -158,7 +158,8 @@ Reply GetProfile(Call& call)
     const auto& decks = account->deck->userDecks;
     if (const auto selected = static_cast<size_t>(account->deck->selectedDeckId); selected < decks.size())
         profile.deck = decks[selected];
-    profile.user.lastLogin = account->user->lastLogin;
+    // Sample players never sign in, but are shown as online every few hours.
+    profile.user.lastLogin = account->sampleWinsPerWeek > 0 ? static_cast<int>(UtcSeconds()) : account->user->lastLogin;
     profile.pvp.totalWins = std::max(profile.pvp.totalWins, profile.stat.totalWins);
     profile.pvp.highestTrophies = std::max(profile.pvp.highestTrophies, profile.stat.trophies);
     profile.favoriteCard = FavouriteCard(*account);

@@ -76,6 +76,7 @@ TEST_F(SampleGuilds, AreFoundByEveryFilterAndHaveMembersWithDecks)
     EXPECT_GT(top.user.position, 200);
     const auto profile = client.Post("/user/loadout", {{"nickname", top.topLeaderboardList.at(0).id}});
     EXPECT_FALSE(profile.error);
+    EXPECT_GT(Json::Read<UserProfileResponse>(profile.result).user.lastLogin, 0);
     const auto guilds = Json::Read<GuildsLeaderboardResponse>(client.Get("/leaderboards/global/guild").result);
     const auto isFull = [](const auto& row) { return row.totalMembers == row.maxMembers; };
     EXPECT_EQ(std::ranges::count_if(guilds.topGuildsLeaderboardList, isFull), 1) << "only the Lantern Keepers are";
