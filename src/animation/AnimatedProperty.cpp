@@ -25,12 +25,18 @@ public:
 
     void SetOffset(const glm::vec3& value)
     {
-        SceneObject& owner = Object();
+        // On a canvas, the window's size changes an object's position, but not the one that is measured from its
+        // anchors.
+        auto [place, target] = AnimatedProperty::Of(Object(), "anchoredPosition");
+        if (!place)
+            std::tie(place, target) = AnimatedProperty::Of(Object(), "position");
+
         // If other code has moved the object along an axis, its home on this axis moves there.
-        home = glm::mix(owner.Position(), home, glm::equal(owner.Position(), written));
+        const glm::vec3 now(place->get(*target));
+        home = glm::mix(now, home, glm::equal(now, written));
         offset = value;
-        owner.SetPosition(home + offset);
-        written = owner.Position();
+        place->set(*target, glm::vec4(home + offset, 0));
+        written = glm::vec3(place->get(*target));
     }
 
     template <class F> static void Fields(F& f)

@@ -1,4 +1,5 @@
 #include "CanvasScene.h"
+#include "animation/AnimatedProperty.h"
 #include "engine/scene/Template.h"
 
 using namespace Engine;
@@ -66,4 +67,20 @@ TEST_F(Rectangles, ATemplateKnowsItsSizesAndItsCopiesTakeTheirPlaces)
             {"type_name": "RectTransform", "anchorMin": [0.5, 0], "anchorMax": [1, 1]}]}]})"));
     EXPECT_THAT(RectTransform::Of(*cell.Root().Find("Half")).Size(), IsAt(40, 30));
     EXPECT_THAT(cell.Instantiate(&root).Find("Half")->Position(), IsAt(20, 0));
+}
+
+TEST_F(Rectangles, ComeHomeFromAnOffsetAlsoIfTheWindowHasANewSize)
+{
+    RectTransform& parent = Box(root, {100, 60});
+    RectTransform& bar = Box(parent.Object(), {100, 10}, {0, 5});
+    bar.SetAnchors({0, 0}, {1, 0});
+    const auto moveAway = [offset = AnimatedProperty::Of(bar.Object(), "offset")](float y) {
+        offset.first->set(*offset.second, {0, y, 0, 0});
+    };
+
+    moveAway(-30);
+    EXPECT_THAT(bar.Object().Position(), IsAt(0, -55));
+    parent.SetSizeDelta({100, 200});
+    moveAway(0);
+    EXPECT_THAT(bar.Object().Position(), IsAt(0, -95));
 }
