@@ -12,9 +12,9 @@
 namespace Tzor::Server::Sample {
 
 // A name is one start and one end. The lengths of the lists have no common divisor, so going round both gives every
-// pair.
-inline constexpr const char* NAME_STARTS[] = {"Moss",  "Briar", "Dew",    "Ember", "Thorn", "Wren", "Sloe",
-                                              "Reed",  "Ash",   "Burr",   "Dusk",  "Hazel", "Mist", "Rook",
+// pair. No start ends in a double letter, which some ends would make a triple one.
+inline constexpr const char* NAME_STARTS[] = {"Heath", "Briar", "Dew",    "Ember", "Thorn", "Wren", "Sloe",
+                                              "Reed",  "Ash",   "Clover", "Dusk",  "Hazel", "Mist", "Rook",
                                               "Sedge", "Tansy", "Yarrow", "Pine",  "Cinder"};
 inline constexpr const char* NAME_ENDS[] = {"foot", "wick", "song",  "cap",  "tail", "brook", "wing",
                                             "paw",  "dale", "spark", "nose", "root", "bell"};

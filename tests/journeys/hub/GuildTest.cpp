@@ -202,7 +202,7 @@ TEST(Guild, IsSearchedForAndSaysWhoMayJoin)
 TEST(Guild, FriendsAreListedAndAPoorFounderIsOfferedGold)
 {
     GuildPlayer player;
-    for (const char* name : {"Fernwhistle", "Ashfoot", "Mossfoot"})
+    for (const char* name : {"Fernwhistle", "Ashfoot", "Heathfoot"})
         player.Server().Edit(name, [](auto& account) { account.user.Change().facebook.emplace().id = "42"; });
     player.EditAccount([](auto& account) { account.stat.Change().softCurrency = 499; });
     player.OpenGuildPage();
