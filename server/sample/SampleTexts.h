@@ -30,7 +30,7 @@ inline constexpr Conversation ENGLISH[] = {
      "Drop something cheap in front of it, so that the charge is wasted. The tower does the rest.",
      "That worked, thank you 🙂"},
     {"Thanks for the cards, whoever that was.", "Any time.", "One more upgrade and my deck is done."},
-    {"We've nearly finished this week's quest.", "I'll fell a few towers after supper.", "Same here 🌲"},
+    {"Who helps with this week's quest?", "I'll fell a few towers after supper.", "Same here 🌲"},
     {"Is the Wasp Nest worth its energy?", "Only if you can defend it. I keep Frostcap in hand for that.",
      "I'll try it in a friendly first."},
     {"New league!", "Well done! 🎉", "It only took me eleven tries."},
@@ -45,7 +45,7 @@ inline constexpr Conversation ENGLISH[] = {
 inline constexpr Conversation GERMAN[] = {
     {"Hallo zusammen!", "Hallo! Wie läuft es heute?", "Drei Siege am Stück, und dann kamen die Motten."},
     {"Danke für die Karten, wer immer das war.", "Gern geschehen.", "Noch eine Aufwertung, dann steht mein Deck."},
-    {"Wir haben die Wochenaufgabe fast geschafft.", "Ich fälle nach dem Essen noch ein paar Türme.", "Ich auch 🌲"},
+    {"Wer hilft bei der Wochenaufgabe?", "Ich fälle nach dem Essen noch ein paar Türme.", "Ich auch 🌲"},
     {"Neue Liga!", "Glückwunsch! 🎉", "Hat ja auch nur elf Anläufe gebraucht."},
     {"Um einen einzigen Punkt verloren.", "Autsch. In der Verlängerung?", "In der allerletzten Sekunde."},
     {"Was spielt ihr gegen Glutameisen?", "Den Rollenden Stamm. Einmal drüber, und weg sind sie.",
@@ -59,7 +59,7 @@ inline constexpr Conversation GERMAN[] = {
 inline constexpr Conversation RUSSIAN[] = {
     {"Всем привет!", "Привет! Как успехи?", "Три победы подряд, а потом прилетели мотыльки."},
     {"Спасибо за карты, кто бы это ни был.", "Не за что.", "Ещё одно улучшение, и колода готова."},
-    {"До конца недельного задания осталось немного.", "После ужина повалю пару башен.", "Я тоже 🌲"},
+    {"Кто поможет с недельным заданием?", "После ужина повалю пару башен.", "Я тоже 🌲"},
     {"Новая лига!", "Поздравляю! 🎉", "Всего-то с одиннадцатой попытки."},
     {"Не хватило одного очка прочности.", "Обидно. В дополнительное время?", "На самой последней секунде."},
     {"Чем вы бьёте Огнемурашек?", "Пень-колодой. Прокатится разок, и нет их.", "Так просто? Спасибо!"},
@@ -71,7 +71,7 @@ inline constexpr Conversation RUSSIAN[] = {
 inline constexpr Conversation SPANISH[] = {
     {"¡Hola a todos!", "¡Buenas! ¿Qué tal hoy?", "Tres victorias seguidas, y luego llegaron las polillas."},
     {"Gracias por las cartas, quienquiera que fuese.", "No hay de qué.", "Una mejora más y mi mazo está listo."},
-    {"Ya casi tenemos la misión de la semana.", "Después de cenar derribo unas torres.", "Yo también 🌲"},
+    {"¿Quién ayuda con la misión de la semana?", "Después de cenar derribo unas torres.", "Yo también 🌲"},
     {"¡Nueva liga!", "¡Enhorabuena! 🎉", "Solo me ha costado once intentos."},
     {"He perdido por un solo punto.", "Uf. ¿En la prórroga?", "En el último segundo."},
     {"¿Qué usan contra las Hormibrasas?", "El Tocón rodante. Una pasada y adiós.", "¿Así de fácil? ¡Gracias!"},
@@ -85,7 +85,7 @@ inline constexpr Conversation SPANISH[] = {
 inline constexpr Conversation GLADE[] = {
     {"Dropped my Mossback right behind theirs. Two gentlemen, out for a walk.", "Who won?", "The walls lost."},
     {"Is anybody else's tower always down to its last splinter?", "That's what splinters are for.", "😂"},
-    {"Guten Abend! Lohnt sich der Nadelpfahl noch?", "Gegen Falter immer. Stell ihn zwischen die beiden Wege.",
+    {"Hallo! Lohnt sich der Nadelpfahl noch?", "Gegen Falter immer. Stell ihn zwischen die beiden Wege.",
      "Danke, probiere ich gleich."},
     {"Day two. I can beat the first league, but only on Tuesdays.", "Then we'll talk again on Tuesday.", "Deal 🤝"},
     {"What do you do with ten energy and a bad hand?", "Play the slowest card at the very back, and smile.",
