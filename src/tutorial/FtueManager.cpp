@@ -328,7 +328,8 @@ void FtueManager::CleanUp()
     EndDialog();
 }
 
-void FtueManager::OnUpdate()
+// Late in the frame, so that the blocker is back before the next frame's taps if a popup has just closed.
+void FtueManager::OnLateUpdate()
 {
     if (wait == Wait::CLEAR_VIEW && !IsScreenCovered())
         ShowDialog();

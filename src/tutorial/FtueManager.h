@@ -81,7 +81,7 @@ private:
     static FtueManager* Enabled(); // null if the tutorial is switched off
 
     void OnCreate() override;
-    void OnUpdate() override;
+    void OnLateUpdate() override;
     void OnDestroy() override;
 
     bool StartSequence(std::string_view id, bool isPrefix);

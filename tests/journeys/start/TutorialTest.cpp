@@ -532,7 +532,13 @@ TEST(Tutorial, PointsAtTheChestHoweverHastyThePlayerIs)
         "the words about the chest");
     player.Tap("ButtonHitBox");
     player.Tap("ChestSlot0");
-    player.WaitFor("ID_2_2_START_UNLOCK");
+    player.Tap("ID_2_2_START_UNLOCK");
+    player.WaitUntil(
+        [&] {
+            EXPECT_FALSE(player.CanTap("Tab_rewards")) << "the popup has closed";
+            return player.Sees("*FteBlocker");
+        },
+        "the chest to be pointed at again");
 }
 
 TEST(Tutorial, OffersToWakeAPlayerWhoseSlotsAreFullIfTheDeviceCan)
