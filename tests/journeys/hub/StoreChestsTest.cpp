@@ -7,6 +7,7 @@
 #include "extras/ui/store/RewardChest.h"
 #include "modes/MenuMode.h"
 #include "net/client/ClientManager.h"
+#include "net/requests/Endpoints.h"
 #include "store/ProductsManager.h"
 #include "ui/common/hud/GlobalHudController.h"
 #include "ui/events/tournaments/OneTimeRewardPip.h"
@@ -263,6 +264,15 @@ TEST(Store, AWonChestIsHeldBackOnlyWhileTheBattlesRewardsAreToCome)
     Krel::MenuMode::CurrentConfig()->LoggingIn = true;
     win("pvp_chest_amber_2");
     EXPECT_EQ(player.Slots()[2], SlotState::IDLE);
+}
+
+TEST(Store, ChestsAreInTheirSlotsAlsoIfTheStoreComesLate)
+{
+    ChestOwner player({"pvp_chest_bark_2"});
+    player.Server().FailNext(Tzor::Client::Endpoints::STORE.path, {.message = "No", .statusCode = 400});
+    player.StartInMenu();
+    player.Tap("ChestSlot0");
+    player.WaitFor("ID_2_2_START_UNLOCK");
 }
 
 TEST(Store, AnAdShortensAChestsTimeUnlessItIsAbandoned)

@@ -45,6 +45,13 @@ void ChestGroupController::Init(std::shared_ptr<MenuConfig> menu)
 {
     config = std::move(menu);
     Refresh();
+
+    // The login goes on without the store if that can't be fetched. Which chests there are is known only once it comes.
+    if (auto* catalogue = ProductsManager::Existing(); catalogue && catalogue->GetBattleChests().empty())
+        catalogue->RegisterOnGetStoreComplete({this, [this] {
+                                                   Refresh();
+                                                   PlayChestReceivedAnimation();
+                                               }});
 }
 
 void ChestGroupController::CreateSlots()
