@@ -198,23 +198,24 @@ TEST(Battle, PlaysACardThatOnlyTakesTaps)
 {
     Fighter player({.startMana = 0});
     player.StartInBattle();
-    player.Slot(0).tapToUse = true;
-    player.DragCard(0, LEFT_LANE);
+    const int slot = player.TroopSlot(); // the mana at the start is nearly enough for a cheap spell
+    player.Slot(slot).tapToUse = true;
+    player.DragCard(slot, LEFT_LANE);
     EXPECT_TRUE(player.Plays().empty());
     EXPECT_FALSE(PreviewOnTheField());
 
-    player.TapAt(player.PlaceOfSlot(0));
-    EXPECT_TRUE(player.Slot(0).Selected());
+    player.TapAt(player.PlaceOfSlot(slot));
+    EXPECT_TRUE(player.Slot(slot).Selected());
     EXPECT_EQ(RenderGlobals::Instance().GridMix(), 0);
     EXPECT_TRUE(Krel::UI::InBounds(player.PlaceOfCell(LEFT_LANE)));
-    EXPECT_FALSE(Krel::UI::InBounds(player.PlaceOfSlot(0)));
+    EXPECT_FALSE(Krel::UI::InBounds(player.PlaceOfSlot(slot)));
     player.Press(player.PlaceOfCell(LEFT_LANE));
     EXPECT_EQ(RenderGlobals::Instance().GridMix(), 1);
     HideDropZone(player.Hud().Placement());
     EXPECT_EQ(RenderGlobals::Instance().GridMix(), 0);
     player.Release();
     EXPECT_EQ(RenderGlobals::Instance().GridMix(), 1) << "refused for want of mana, it can be placed again";
-    player.WaitForMana(player.Slot(0).Card()->model->cost);
+    player.WaitForMana(player.Slot(slot).Card()->model->cost);
     player.TapAt(player.PlaceOfCell(LEFT_LANE));
     EXPECT_EQ(player.Plays().size(), 1u);
 }
