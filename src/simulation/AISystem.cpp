@@ -444,7 +444,7 @@ std::vector<AgentView> AISystem::GetAgentsFromRange(IntVector2 position, int slo
 {
     const IntVector2 from = Frame().Turn(position);
     return FindEnemies(slot, [&](const AIRegisters& unit) {
-        return unit.data->moveType <= targetType && AIMath::RangeToGrid(range) >= DistanceTo(unit, from, size);
+        return TargetSearch::CanTarget(targetType, unit) && AIMath::RangeToGrid(range) >= DistanceTo(unit, from, size);
     });
 }
 

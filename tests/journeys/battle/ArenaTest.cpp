@@ -372,7 +372,12 @@ TEST_F(Arena, ASwarmWearsOneBadge)
 
 TEST_F(Arena, GhostsStandInFormationAndMarksLastWhileTheyAreAskedFor)
 {
-    Rehearsal battle(player);
+    using Tzor::Client::Model::UserCard;
+    KrelData record = Rehearsal::Record();
+    record.player.cards.clear(); // so few that the hand holds them all
+    for (const char* id : {"card_emberants", "card_needlepost", "card_hailburst", "card_wild_sap"})
+        record.player.cards.push_back(std::make_shared<UserCard>(UserCard{id, 1}));
+    Rehearsal battle(player, record);
     PlacementGhosts& ghosts = PlacementGhosts::Instance();
     const LoadoutController& hand = battle.Game().Player().Hand();
     const auto ants = ghosts.CreateProxyActorsFromCard(*hand.GetCardById("card_emberants"), 0);
@@ -393,9 +398,11 @@ TEST_F(Arena, GhostsStandInFormationAndMarksLastWhileTheyAreAskedFor)
     const auto place = [](const glm::vec3& world) {
         return SuperCamManager::BattleCamera()->WorldToScreenPoint(world);
     };
-    const auto walks = [](const auto* card) { return card->units.front().data->moveType == 1; };
-    const auto tray = hand.Tray();
-    const glm::vec2 slot = player.PlaceOf(fmt::format("Slot{}", std::ranges::find_if(tray, walks) - tray.begin()));
+    const auto slotOf = [&, tray = hand.Tray()](std::string_view id) {
+        const auto found = std::ranges::find(tray, id, [](const auto* card) { return card->model->id; });
+        return player.PlaceOf(fmt::format("Slot{}", found - tray.begin()));
+    };
+    const glm::vec2 slot = slotOf("card_emberants");
     player.Press(slot);
     player.MoveTo(place({5.5f, 0, -4}));
     player.WaitUntil(isMarked, "the mark", 2);
@@ -412,8 +419,21 @@ TEST_F(Arena, GhostsStandInFormationAndMarksLastWhileTheyAreAskedFor)
     player.Release();
     ghosts.CancelAllUnitPlacements();
     player.Wait(0.1);
-    EXPECT_EQ(foe.FXStateTracker()->State(), KrelFXStateTracker::FXStateType::UNKNOWN);
+    using enum KrelFXStateTracker::FXStateType;
+    EXPECT_EQ(foe.FXStateTracker()->State(), UNKNOWN);
     EXPECT_TRUE(AllInScene<UnitRangeIndicatorController>().empty());
+
+    // A spell lights up the foes that it would hit, so one for friends lights up none.
+    for (const auto& [spell, lights] : {std::pair("card_hailburst", HIGHLIGHT), {"card_wild_sap", UNKNOWN}}) {
+        const glm::vec2 home = slotOf(spell);
+        player.Press(home);
+        player.MoveTo(place(foe.Object().Position()));
+        player.Wait(0.1);
+        EXPECT_EQ(foe.FXStateTracker()->State(), lights) << spell;
+        player.MoveTo(home);
+        player.Release();
+        player.Wait(0.1);
+    }
 }
 
 TEST_F(Arena, EveryUnitAndLevelHasAllThatItNames)

@@ -324,9 +324,10 @@ TEST(MatchTest, TheLocalPlayerStandsAtSmallY)
             }
             std::map<std::string, IntVector2> places;
         } spawned;
-        const auto inRange = system->GetAgentsFromRange({14500, 24000}, local, 2, 1, 4);
+        const auto inRange = system->GetAgentsFromRange({14500, 24000}, local, 2, 1, 2);
         ASSERT_EQ(inRange.size(), 1U);
         EXPECT_EQ(inRange.front().GetPosition(), (IntVector2{14500, 25500}));
+        EXPECT_TRUE(system->GetAgentsFromRange({14500, 24000}, local, 2, 1, 4).empty()) << "4 spares buildings";
         system->Events().RegisterForAllEvents(spawned);
         system->RestoreAISystemState(system->CreateSnapshot());
         EXPECT_EQ(spawned.places["barracks"], (IntVector2{4500, 9500}));

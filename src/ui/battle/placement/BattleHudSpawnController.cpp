@@ -10,6 +10,7 @@
 #include "graphics/cameras/Camera.h"
 #include "model/gamedata/Cards.h"
 #include "render/RenderGlobals.h"
+#include "simulation/agents/TargetSearch.h"
 #include "simulation/match/AIWorld.h"
 #include "ui/battle/hud/BattleCallouts.h"
 #include "ui/common/callouts/ClampIntoView.h"
@@ -24,6 +25,7 @@ using GameplayCommon::CardTypes;
 using Tzor::Client::Gamedata::CardData;
 using Tzor::Simulation::AIWorld;
 using Tzor::Simulation::IntVector2;
+using Tzor::Simulation::TargetSearch;
 
 static const Engine::ComponentClasses<BattleHudSpawnController, BattleHudSpawnUnitPreviewController> spawnClasses;
 
@@ -282,11 +284,11 @@ void BattleHudSpawnController::MarkTargets(const SpawnInfo& info) const
                 (actor->*start)();
     };
 
-    if (type == CardTypes::SPELL)
+    if (type != CardTypes::SPELL)
+        mark(match.GetAgentsFromAgentSight(center, slot, unit.moveType, unit.size), &KrelActor::StartAgro);
+    else if (TargetSearch::ActsOnTeam(slot, unit.targetFriendly, 1 - slot))
         mark(match.GetAgentsFromRange(center, slot, unit.splashDiameter, 0, unit.targetType),
              &KrelActor::StartHighlight);
-    else
-        mark(match.GetAgentsFromAgentSight(center, slot, unit.moveType, unit.size), &KrelActor::StartAgro);
     if (type == CardTypes::BUILDING)
         mark(match.GetAgentsFromRange(center, slot, unit.range, unit.size, unit.targetType),
              &KrelActor::StartHighlight);
