@@ -46,9 +46,17 @@ void FtueComponent::OnLateUpdate()
 
 void FtueComponent::OnDestroy()
 {
-    if (isLifted && WindowsManager::Existing())
-        WindowsManager::HideLoading(LoadingViewType::FTE);
     FtueManager::UnregisterComponent(*this);
+}
+
+void FtueComponent::Block(bool blocks)
+{
+    if (std::exchange(isBlocking, blocks) == blocks)
+        return;
+    if (blocks)
+        WindowsManager::ShowLoading(LoadingViewType::FTE, true, true);
+    else
+        WindowsManager::HideLoading(LoadingViewType::FTE);
 }
 
 void FtueComponent::ShowTrigger(const Client::Gamedata::FTEData& step)
@@ -59,8 +67,7 @@ void FtueComponent::ShowTrigger(const Client::Gamedata::FTEData& step)
         if (!arrow)
             return;
     }
-    isLifted = isLiftable && step.forceComponent;
-    if (!isLifted)
+    if (!isLiftable || !step.forceComponent)
         return;
 
     if (!Object().Get<Engine::Canvas>()) {
@@ -72,7 +79,7 @@ void FtueComponent::ShowTrigger(const Client::Gamedata::FTEData& step)
     if (!Object().Get<Engine::Raycaster>())
         addedRaycaster = &Object().Add<Engine::Raycaster>();
     addedAnchor = &Object().Add<DragAnchor>();
-    WindowsManager::ShowLoading(LoadingViewType::FTE, true, true);
+    Block(IsActive());
 }
 
 void FtueComponent::RemoveTrigger()
@@ -82,8 +89,7 @@ void FtueComponent::RemoveTrigger()
     for (const auto& added : {addedAnchor, addedRaycaster, addedCanvas})
         if (added)
             added.Get()->Destroy();
-    if (std::exchange(isLifted, false))
-        WindowsManager::HideLoading(LoadingViewType::FTE);
+    Block(false);
 }
 
 } // namespace Tzor::FTE

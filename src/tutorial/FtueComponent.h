@@ -31,13 +31,19 @@ private:
     void OnLateUpdate() override;
     void OnDestroy() override;
 
+    // A lifted target blocks the screen only while it can be tapped itself. Otherwise a card menu that closes, as in a
+    // window of a new shape, would leave nothing to tap.
+    void OnEnable() override { Block(static_cast<bool>(addedAnchor)); }
+    void OnDisable() override { Block(false); }
+    void Block(bool blocks);
+
     std::string id;
     Engine::Handle<Engine::SceneObject> arrow;
     Engine::Handle<Engine::Component> addedCanvas;
     Engine::Handle<Engine::Component> addedRaycaster;
     Engine::Handle<Engine::Component> addedAnchor;
     bool isLiftable = true;
-    bool isLifted = false;
+    bool isBlocking = false;
     bool shouldRegister = true;
 };
 

@@ -5,6 +5,7 @@
 #include "../player/Provided.h"
 #include "data/player/CardManager.h"
 #include "data/player/SettingsManager.h"
+#include "engine/device/Screen.h"
 #include "foundation/events/GameEventsManager.h"
 #include "net/requests/Endpoints.h"
 #include "server/rules/Rewards.h"
@@ -476,7 +477,17 @@ TEST(Tutorial, BlocksNobodyWhoHasLeftItsWay)
     player.Wait(2);
     EXPECT_FALSE(player.Sees("*FteBlocker"));
     EXPECT_TRUE(player.CanTap("Tab_battle"));
-    for (int taps = 0; taps < 3; ++taps, player.Wait(1)) // taps the card, its menu and its popup
+
+    // In a window of another shape the list is made anew, which closes the card's menu.
+    player.Tap(*player.WaitFor("*ArrowUp").Parent());
+    player.Wait(1);
+    EXPECT_FALSE(player.CanTap("Tab_battle"));
+    Engine::Screen::SetNativeSize({600, 800});
+    player.Wait(1);
+    EXPECT_TRUE(player.CanTap("Tab_battle"));
+    player.Tap("WideCardRow/Place1/*CardSlot");
+    player.Wait(1);
+    for (int taps = 0; taps < 2; ++taps, player.Wait(1)) // taps the menu and its popup
         player.Tap(*player.WaitFor("*ArrowUp").Parent());
     player.WaitUntil([&] { return cards.GetUserCardById("card_thornguard")->level == 2; }, "the upgrade");
 }
