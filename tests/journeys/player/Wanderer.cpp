@@ -61,6 +61,15 @@ bool HasPopups()
            WindowsManager::GetWindowCountForLayer(UILayer::CRITICAL) > 0;
 }
 
+// While a loading view is open, the back key doesn't work. One also opens without a request to the game server, such as
+// while the phone's store is asked for the prices of the new day's offers. The tutorial's blocker doesn't count, since
+// it waits for a tap on its target.
+bool IsLoading()
+{
+    const auto* loading = WindowsManager::Existing()->LoadingLayer();
+    return !loading->View(LoadingViewType::FTE) && (loading->Showing() || loading->HasAnyView());
+}
+
 bool TakesInput(const Component& component, bool wantsDrag)
 {
     return dynamic_cast<const IDragHandler*>(&component) ||
@@ -415,18 +424,13 @@ bool Wanderer::CompareBalances()
 {
     const auto& client = Tzor::Client::ClientManager::Instance();
     for (double quiet = 0; IsInTheOpenHub() && quiet < QUIET_SECONDS; Pass(1)) {
-        quiet = client.CurrentClient()->HasRequests() ? 0 : quiet + 1;
+        quiet = client.CurrentClient()->HasRequests() || IsLoading() ? 0 : quiet + 1;
         if (Clock().RealTime() - lastInputTime > 2 * LONGEST_WAIT_SECONDS)
-            GiveUp("the client's requests never end");
+            GiveUp("a request never ends, or a loading view stays");
     }
     if (!IsInTheOpenHub())
         return false;
     lastInputTime = Clock().RealTime();
-
-    // The tutorial's blocker may stay, since it waits for a tap on its target.
-    const auto* loading = WindowsManager::Existing()->LoadingLayer();
-    if (!loading->View(LoadingViewType::FTE) && (loading->Showing() || loading->HasAnyView()))
-        GiveUp("a loading view stays, and keeps the back key from working");
 
     const auto describe = [](int level, int xp, int soft, int hard) {
         return fmt::format("level {}, {} xp, {} soft, {} hard", level, xp, soft, hard);
