@@ -269,10 +269,13 @@ TEST(Store, AWonChestIsHeldBackOnlyWhileTheBattlesRewardsAreToCome)
 TEST(Store, ChestsAreInTheirSlotsAlsoIfTheStoreComesLate)
 {
     ChestOwner player({"pvp_chest_bark_2"});
-    player.Server().FailNext(Tzor::Client::Endpoints::STORE.path, {.message = "No", .statusCode = 400});
-    player.StartInMenu();
-    player.Tap("ChestSlot0");
-    player.WaitFor("ID_2_2_START_UNLOCK");
+    for (const int league : {2, 0}) { // in league 0 the store's page is locked, and fetches nothing
+        player.EditAccount([&](Account& account) { account.stat.Change().league = league; });
+        player.Server().FailNext(Tzor::Client::Endpoints::STORE.path, {.message = "No", .statusCode = 400});
+        player.StartInMenu();
+        player.Tap("ChestSlot0");
+        player.WaitFor("ID_2_2_START_UNLOCK");
+    }
 }
 
 TEST(Store, AnAdShortensAChestsTimeUnlessItIsAbandoned)

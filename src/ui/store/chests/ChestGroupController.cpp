@@ -13,6 +13,7 @@
 #include "store/ProductsManager.h"
 #include "tutorial/FtueComponent.h"
 #include "tutorial/FtueManager.h"
+#include "ui/common/hub/MainHub.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/layout/UIUtility.h"
 #include "ui/store/rewards/RewardClaim.h"
@@ -47,11 +48,15 @@ void ChestGroupController::Init(std::shared_ptr<MenuConfig> menu)
     Refresh();
 
     // The login goes on without the store if that can't be fetched. Which chests there are is known only once it comes.
-    if (auto* catalogue = ProductsManager::Existing(); catalogue && catalogue->GetBattleChests().empty())
+    // The store's page fetches it, but not while that is locked, as during the tutorial's lesson about chests.
+    if (auto* catalogue = ProductsManager::Existing(); catalogue && catalogue->GetBattleChests().empty()) {
         catalogue->RegisterOnGetStoreComplete({this, [this] {
                                                    Refresh();
                                                    PlayChestReceivedAnimation();
                                                }});
+        if (IsScreenLocked(HubScreens::REWARDS))
+            catalogue->GetStore({});
+    }
 }
 
 void ChestGroupController::CreateSlots()
