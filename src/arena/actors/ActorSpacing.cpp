@@ -46,6 +46,7 @@ void KeepFightersApart(const std::map<int, Engine::Handle<KrelActor>>& actors)
         for (const KrelActor* other : troops)
             if (other != one)
                 aside += WayFrom(*one, *other);
+        // A tile of height looks like little more than half a tile to the side.
         const float up = Flies(*one) ? std::clamp(aside.y * 2, 0.f, MOST_UP) : 0;
         if (const float length = glm::length(aside); length > MOST)
             aside *= MOST / length;
