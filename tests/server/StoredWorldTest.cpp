@@ -421,11 +421,11 @@ TEST_F(StoredWorld, TakesThePlayersOfAnOlderServerOverOnce)
     const auto paidUntil = static_cast<int64_t>(Engine::Clock::Instance().UtcTime()) + 50 * 86400;
     Trevane::WriteFile(old, fmt::format(R"({{
         "accounts": {{
+            "damaged": [],
             "a": {{"id": "a", "identities": {{"guest": "{}"}}, "user": {{"_id": "a", "nickname": "Ada"}},
                    "matches": [{{"id": "m"}}], "replays": {{"m": {{"game_data": "old"}}}},
                    "store": {{"subscription": {{"product": "dew_subscription", "expires_at": {}}}}}}},
-            "b": {{"id": "b", "stat": {{"guild_id": "gone"}}}},
-            "c": []
+            "b": {{"id": "b", "stat": {{"guild_id": "gone"}}}}
         }},
         "guilds": {{"g": {{"guild": {{"_id": "g", "name": "Moss"}}, "members": {{"a": {{"status": 4}}, "d": {{}}}}}}}},
         "channels": {{"history": {{"glade": [{{"id": 7, "to": "glade", "body": "Hi"}}]}}, "last_message_id": 9}}
