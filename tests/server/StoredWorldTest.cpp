@@ -159,24 +159,71 @@ TEST_F(StoredWorld, HasAllThatWasPaidAndWonWhenTheServerIsKilled)
     RecordProperty("acknowledged", static_cast<int>(acknowledged));
 }
 
-TEST_F(StoredWorld, KnowsAGuildsNewMemberAlsoIfTheServerIsKilledAtOnce)
+TEST_F(StoredWorld, KnowsWhoIsInAGuildAlsoIfTheServerIsKilledAtOnce)
 {
-    std::string token;
+    struct Case
     {
-        ServerProcess server(folder.path, {"--store", file, "--world", "empty"});
-        PlainClient leader(server.Address()), member(server.Address());
-        leader.SignUp();
-        member.SignUp();
-        token = member.guestToken;
-        leader.Post("/products/essence", {{"qty", 500}});
-        const auto guild = leader.Post("/guild", {{"name", "Fern"}}).result.at("guild").at("_id");
-        ASSERT_FALSE(member.Post("/guild/join", {{"guild", guild}}).error);
-        server.End(SIGKILL);
+        const char* path; // of the last request before the server is killed
+        std::function<PlainClient::Reply(PlainClient& leader, PlainClient& player, const Json::Value& guild)> change;
+        std::string guildThen = "Fern";
+    };
+    const auto join = [](auto&, PlainClient& player, const Json::Value& guild) {
+        return player.Post("/guild/join", {{"guild", guild}});
+    };
+    const Case cases[] = {
+        {"/guild/join", join},
+        {"/guild",
+         [](auto&, PlainClient& player, const auto&) {
+             player.Post("/products/essence", {{"qty", 500}});
+             return player.Post("/guild", {{"name", "Moss"}});
+         },
+         "Moss"},
+        {"/gifts/reply-to-guild-invite",
+         [](PlainClient& leader, PlainClient& player, const auto&) {
+             leader.Post("/guild/invite-user", {{"nickname", player.id}});
+             const Json::Value uid = player.Await("giftReceived").payload.at("_uid");
+             return player.Post("/gifts/reply-to-guild-invite", {{"accept", true}, {"gift_uid", uid}});
+         }},
+        {"/guild/approve",
+         [&](PlainClient& leader, PlainClient& player, const Json::Value& guild) {
+             leader.Post("/guild/update", {{"g_type", int(Client::Model::GuildTypes::ASK_TO_JOIN)}});
+             join(leader, player, guild);
+             const Json::Value application = leader.Await("/chat/message-received").payload.at("_t");
+             return leader.Post("/guild/approve", {{"messageId", application}});
+         }},
+        {"/guild/leave",
+         [&](PlainClient& leader, PlainClient& player, const Json::Value& guild) {
+             join(leader, player, guild);
+             return player.Post("/guild/leave");
+         },
+         ""},
+        {"/guild/kick",
+         [&](PlainClient& leader, PlainClient& player, const Json::Value& guild) {
+             join(leader, player, guild);
+             return leader.Post("/guild/kick", {{"targetId", player.id}});
+         },
+         ""},
+    };
+    for (const Case& test : cases) {
+        const Trevane::TemporaryFolder fresh;
+        const std::filesystem::path stored = fresh.path / "players.db";
+        std::string token;
+        {
+            ServerProcess server(folder.path, {"--store", stored, "--world", "empty"});
+            PlainClient leader(server.Address()), player(server.Address());
+            leader.SignUp();
+            player.SignUp();
+            token = player.guestToken;
+            leader.Post("/products/essence", {{"qty", 500}});
+            const Json::Value guild = leader.Post("/guild", {{"name", "Fern"}}).result.at("guild").at("_id");
+            ASSERT_FALSE(test.change(leader, player, guild).error) << test.path;
+            server.End(SIGKILL);
+        }
+        ServerProcess server(folder.path, {"--store", stored});
+        PlainClient player(server.Address());
+        player.guestToken = token;
+        EXPECT_EQ(Text(player.LogIn().envelope.at("stat").at("guild_name")), test.guildThen) << test.path;
     }
-    ServerProcess server(folder.path, {"--store", file});
-    PlainClient member(server.Address());
-    member.guestToken = token;
-    EXPECT_EQ(member.LogIn().envelope.at("stat").at("guild_name"), "Fern");
 }
 
 TEST_F(StoredWorld, RefusesAndUndoesPurchasesWhileTheDiskIsFull)
