@@ -226,6 +226,30 @@ TEST_F(StoredWorld, KnowsWhoIsInAGuildAlsoIfTheServerIsKilledAtOnce)
     }
 }
 
+// By these requests players pay or win something, and a crash right after the answer mustn't undo it.
+constexpr const char* PAID_AND_WON[] = {"/achievements/claim",
+                                        "/achievements/guild-claim",
+                                        "/fte/choose-card",
+                                        "/gifts/claim",
+                                        "/guild/donation/send",
+                                        "/inventory/sell",
+                                        "/products/buy",
+                                        "/products/buy/stickers",
+                                        "/products/chest/timer/buy",
+                                        "/products/essence",
+                                        "/products/prism/item/buy",
+                                        "/products/prism/refresh",
+                                        "/products/star-chest/claim",
+                                        "/products/subscription/claim",
+                                        "/products/timer/start",
+                                        "/products/video-ad/ready",
+                                        "/stamp-event/claim",
+                                        "/tournament/claim",
+                                        "/tournament/claim-one-time-reward",
+                                        "/tournament/draft-card",
+                                        "/tournament/join",
+                                        "/user/checkDailyRewards"};
+
 TEST_F(StoredWorld, RefusesAndUndoesPurchasesWhileTheDiskIsFull)
 {
     ServerProcess server(folder.path, {"--store", file, "--world", "empty"});
@@ -242,6 +266,8 @@ TEST_F(StoredWorld, RefusesAndUndoesPurchasesWhileTheDiskIsFull)
     EXPECT_EQ(client.Post("/user/guest", boost::json::object()).error->statusCode, 503);
     EXPECT_EQ(gold(), before);
     EXPECT_FALSE(client.Post("/user/set-nickname", {{"nickname", "Ada"}}).error) << "what can wait goes on";
+    for (const char* path : PAID_AND_WON)
+        EXPECT_EQ(client.Post(path, boost::json::object()).error->statusCode, 503) << path;
 
     server.LimitFiles(RLIM_INFINITY);
     EXPECT_FALSE(client.Post("/user/cards/level-up", card).error);
