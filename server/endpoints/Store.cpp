@@ -93,9 +93,11 @@ Model::ProductDropWrapper Deliver(Call& call, const Model::Product& product)
         player.store.boughtIn[product.id] = CurrentWeek();
     if (product.clubCard) {
         Subscription& running = CurrentSubscription(call.world, player);
-        const bool isProlonged = running.expiresAt > UtcSeconds();
-        running = {product.id, (isProlonged ? running.expiresAt : UtcSeconds()) + product.clubCardDays * SECONDS_IN_DAY,
-                   UtcSeconds() + SECONDS_IN_DAY, isProlonged ? running.purchases + 1 : 1};
+        if (running.expiresAt <= UtcSeconds())
+            running = {.expiresAt = EndOfToday(), .nextClaimAt = EndOfToday(), .purchases = 0};
+        running.productId = product.id;
+        running.expiresAt += (product.clubCardDays - 1) * SECONDS_IN_DAY; // the purchase itself pays for one day
+        ++running.purchases;
         result.subscriptionNextClaimAt = static_cast<int>(running.nextClaimAt);
     }
     AddStamp(player, product);
@@ -177,7 +179,7 @@ Reply ClaimSubscription(Call& call)
     if (running.productId != call.Text("product_id") || UtcSeconds() >= running.expiresAt ||
         UtcSeconds() < running.nextClaimAt)
         return Refuse();
-    running.nextClaimAt = UtcSeconds() + SECONDS_IN_DAY;
+    running.nextClaimAt = EndOfToday();
     return Model::ProductDropWrapper{
         .drops = GiveProduct(call.Player(), call.world.content, running.productId, Told::BY_SERVER),
         .subscriptionNextClaimAt = static_cast<int>(running.nextClaimAt)};

@@ -188,8 +188,9 @@ Subscription& CurrentSubscription(const World& world, Account& account)
     Subscription& running = account.store.subscription;
     if (const Model::Product* product = world.content.FindProduct(running.productId)) {
         const int64_t days = int64_t(product->clubCardDays) * running.purchases;
-        running.expiresAt = AtMostAhead(running.expiresAt, days * SECONDS_IN_DAY);
-        running.nextClaimAt = AtMostAhead(running.nextClaimAt, SECONDS_IN_DAY);
+        running.expiresAt = std::min(running.expiresAt, (CurrentDay() + days) * SECONDS_IN_DAY);
+        // Older records hold the time of day of the last claim, but the next share is due from midnight.
+        running.nextClaimAt = std::min(DayOf(running.nextClaimAt) * SECONDS_IN_DAY, EndOfToday());
     }
     return running;
 }

@@ -22,7 +22,9 @@ void LimitTimers(const World& world, Account& account);
 // which the clock was set ahead. Call it often, with the seconds for which the server has run since the last call.
 void CountLostDays(World& world, double seconds);
 
-Subscription& CurrentSubscription(const World& world, Account& account); // it may have ended
+// The player's subscription, which may have ended. It pays one share on each of its days by UTC, at any hour; the
+// purchase brings the first.
+Subscription& CurrentSubscription(const World& world, Account& account);
 
 // The player's stamps in this week's event. Those of an earlier week are gone, except for full rows, whose reward can
 // still be claimed.

@@ -439,6 +439,57 @@ TEST_F(StoredWorld, KeepsWhatIsPaidForThroughDaysWithoutAServer)
     EXPECT_FALSE(client.Post("/products/subscription/claim", {{"product_id", "dew_subscription"}}).error);
 }
 
+TEST_F(StoredWorld, PaysOneShareOfASubscriptionOnEachOfItsDays)
+{
+    constexpr double HOUR = 3600, DAY = 24 * HOUR;
+    const Json::Value product{{"productId", "gold_subscription"}, {"product_id", "gold_subscription"}}; // of 7 days
+    struct Case
+    {
+        const char* name;
+        double boughtAt;           // hours after midnight
+        int daysWithoutServer = 0; // between two visits
+        double wrongClock = 0;     // days by which the clock is ahead during the purchase
+        bool isOld = false;        // stored by an older server, for 7 times 24 hours, which touch eight days
+    };
+    for (const Case& test : {Case{"early", 0.1},
+                             {"late", 23.9},
+                             {"a server that rests", 12, 3},
+                             {"a clock that was ahead", 12, 0, 100},
+                             {"an older record", 23.9, 0, 0, true}}) {
+        SCOPED_TRACE(test.name);
+        Engine::ManualClock clock(17'000 * DAY + test.boughtAt * HOUR);
+        GameServer server({.storeFile = folder.path / test.name, .contentFolder = SourcePath("content")});
+        ASSERT_EQ(server.Start(), "");
+        PlainClient client(server);
+        server.Edit(client.id, [](Server::Account& account) { account.stat.Change().premiumCurrency = 25; });
+        clock.SetUtcTime(clock.UtcTime() + test.wrongClock * DAY);
+        ASSERT_FALSE(client.Post("/products/buy", product).error);
+        clock.SetUtcTime(clock.UtcTime() - test.wrongClock * DAY);
+        const auto now = static_cast<int64_t>(clock.UtcTime());
+        if (test.isOld)
+            server.Edit(client.id, [&](Server::Account& account) {
+                account.store.subscription = {"gold_subscription", now + 7 * 86400, now + 86400, 1};
+            });
+
+        int shares = 1;
+        for (int day = 1; day < 10; ++day) {
+            const double midnight = std::ceil(clock.UtcTime() / DAY + test.daysWithoutServer) * DAY;
+            const double next = midnight + (23 - 2 * day) * HOUR; // earlier each day
+            if (test.daysWithoutServer == 0) {
+                clock.Advance(next - clock.UtcTime());
+            } else {
+                ASSERT_EQ(server.Stop(), "");
+                clock.Advance(next - clock.UtcTime());
+                ASSERT_EQ(server.Start(), "");
+                client.LogIn();
+            }
+            shares += !client.Post("/products/subscription/claim", product).error;
+            EXPECT_TRUE(client.Post("/products/subscription/claim", product).error) << day;
+        }
+        EXPECT_EQ(shares, test.isOld ? 8 : 7);
+    }
+}
+
 TEST_F(StoredWorld, OffersNoBattleThatNobodyCanAcceptAnyMore)
 {
     GameServer server(Settings());

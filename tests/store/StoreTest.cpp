@@ -404,14 +404,16 @@ TEST_F(StoreTest, ASubscriptionPaysOnceADayUntilItEnds)
 {
     const auto claim = [&](auto done) { Store().ClaimSubscription(Store().GetProductById("dew_subscription"), done); };
     EXPECT_TRUE(Ask(claim));
-    EXPECT_FALSE(Buy("dew_subscription"));
+    for (int purchase = 0; purchase < 2; ++purchase) // the second prolongs the first
+        EXPECT_FALSE(Buy("dew_subscription"));
     EXPECT_TRUE(Ask(claim));
-    clock.Advance(25 * 3600);
-    EXPECT_FALSE(Ask(claim));
-    EXPECT_TRUE(Ask(claim));
-    clock.Advance(30 * 24 * 3600);
-    EXPECT_TRUE(Ask(claim));
-    EXPECT_EQ(Hard(), 140);
+    int claims = 0;
+    for (int day = 1; day < 65; ++day) {
+        clock.Advance(24 * 3600);
+        claims += !Ask(claim);
+    }
+    EXPECT_EQ(claims, 58);
+    EXPECT_EQ(Hard(), 100 + 60 * 20);
 }
 
 TEST_F(StoreTest, AClockThatWasAheadForAMomentBlocksNothing)

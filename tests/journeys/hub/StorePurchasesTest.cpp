@@ -496,14 +496,23 @@ TEST(Store, PaysASubscriptionOutOnceADay)
     player.Wait(1);
     EXPECT_EQ(Shopper::Dew(), 1350 + 20);
 
-    player.Clock().Advance(24 * 3600);
+    player.Clock().Advance(22 * 3600); // to the next day, but to an earlier hour
     player.WaitUntilGone("NextClaim");
     player.Tap("Claiming/Claim");
     player.WaitFor("NextClaim");
     player.Settle();
     EXPECT_EQ(Shopper::Dew(), 1350 + 40);
 
-    player.Clock().Advance(30 * 24 * 3600); // the subscription ends while the store is open
+    player.Clock().Advance(28 * 24 * 3600);
+    player.WaitFor("ID_STORE_SUBSCRIPTION_LAST_DAY");
+    player.Picture("store-subscription-last-day");
+    player.Tap("Claiming/Claim");
+    player.WaitUntil([] { return Shopper::Dew() == 1350 + 60; }, "the last share");
+    player.Settle();
+    EXPECT_FALSE(player.Sees("NextClaim")) << "there is no next share";
+    player.Picture("store-subscription-last-share");
+
+    player.Clock().Advance(24 * 3600); // the subscription ends while the store is open
     player.WaitUntilGone("Claiming/Claim");
     EXPECT_EQ(player.CellOf("gold_subscription")->Offer()->active, StoreProductAvailability::AVAILABLE);
 }

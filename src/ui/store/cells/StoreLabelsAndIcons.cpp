@@ -107,10 +107,10 @@ void StoreArenaLabel::ConfigView(const DecoratorConfig&, const ProductDrop& drop
 void StoreSubscriptionDaysLabel::Show(Engine::Label& label, const StoreProductView& view) const
 {
     const auto product = CatalogueProduct(view.viewId);
-    const int days = !product                         ? 0
-                     : IsSubscriptionActive(*product) ? SubscriptionDaysRemaining(*product)
-                                                      : product->clubCardDays;
-    label.SetText(Localize("ID_STORE_SUBSCRIPTION_DAYS_FORMAT", {std::to_string(days)}));
+    const bool isRunning = product && IsSubscriptionActive(*product);
+    const int days = isRunning ? SubscriptionDaysRemaining(*product) : product ? product->clubCardDays : 0;
+    label.SetText(isRunning && days == 0 ? Localize("ID_STORE_SUBSCRIPTION_LAST_DAY")
+                                         : Localize("ID_STORE_SUBSCRIPTION_DAYS_FORMAT", {std::to_string(days)}));
 }
 
 std::string StoreProductIcon::GetChestImage(std::string_view chestId)

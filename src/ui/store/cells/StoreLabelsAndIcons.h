@@ -58,7 +58,7 @@ private:
     void Show(Engine::Label& label, const StoreProductView& view) const override;
 };
 
-// Shows how many days are left of a subscription that runs, or else how long one lasts.
+// Shows how many days follow today's in a subscription that runs, or else how long one lasts.
 class StoreSubscriptionDaysLabel : public StoreLabel
 {
 public:

@@ -87,7 +87,9 @@ void StoreSubscriptionsDisplayController::SetView()
     if (const auto view = StoreProductView::GetStoreProductViewForKey(running->viewId); view && activeSubscriptionCell)
         activeSubscriptionCell.Get()->Init(*view);
     ShowClaimable(Claimable());
-    if (nextClaimTimer && !Claimable())
+    if (Config().subscriptionNextClaimAt >= running->product->subscriptionExpiresAt)
+        SafeSetActive(nextClaimTimer, false); // today's share was the last one
+    else if (nextClaimTimer && !Claimable())
         nextClaimTimer.Get()->Init(Config().subscriptionNextClaimAt, [this] { ShowClaimable(true); });
 }
 
