@@ -6,6 +6,9 @@
 #include "server/rules/Quests.h"
 #include "server/rules/Seasons.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace Tzor::Server {
 
 void Announcer::OnRequest(Account& account, const std::string& device)
@@ -54,12 +57,15 @@ void Announcer::FollowCalendar()
     const int64_t before = std::exchange(hour, now / SECONDS_IN_HOUR);
     if (hour != before) {
         CatchUpWithLiveEvents(world);
+        CatchUpWithQuests(world);
         CatchUpWithSeason(world);
     }
     if (DayOf(now) != DayOf(before * SECONDS_IN_HOUR))
         for (const auto& [id, player] : players)
             PushQuests(world, *world.accounts.Find(id));
-    world.schedule.After(1, [this] { FollowCalendar(); });
+    // Never later than the full hour, so that whatever ends then is settled before the next request.
+    const double untilFullHour = SECONDS_IN_HOUR - std::fmod(Engine::Clock::Instance().UtcTime(), SECONDS_IN_HOUR);
+    world.schedule.After(std::min(1.0, untilFullHour), [this] { FollowCalendar(); });
 }
 
 } // namespace Tzor::Server

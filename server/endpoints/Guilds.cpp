@@ -150,7 +150,7 @@ Reply CreateGuild(Call& call)
     auto& guilds = call.world.guilds;
     const bool isTaken =
         std::ranges::any_of(guilds.All(), [&](const auto& entry) { return entry.second.guild.name == sent.name; });
-    GuildRecord record{.guild = {.id = NewId(), .name = sent.name, .level = 1}};
+    GuildRecord record{.guild = {.id = NewId(), .name = sent.name, .level = 1}, .questWeek = CurrentWeek()};
     if (!player.stat->guildId.empty())
         return Refuse(409, "ID_ERROR_USER_ALREADY_IN_GUILD");
     if (isTaken)

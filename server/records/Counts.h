@@ -25,7 +25,8 @@ struct WeeklyCount
     int64_t week = 0;
     int count = 0;
 
-    int ThisWeek() const { return week == CurrentWeek() ? count : 0; }
+    int In(int64_t which) const { return week == which ? count : 0; }
+    int ThisWeek() const { return In(CurrentWeek()); }
     void Add(int amount = 1) { *this = {CurrentWeek(), ThisWeek() + amount}; }
 
     template <class F> static void Fields(F& f)

@@ -35,6 +35,7 @@ struct GuildRecord
     std::map<std::string, GuildMember> members; // by account
     std::vector<Client::Model::ChatMessage> messages;
     std::map<int64_t, std::string> senders; // accounts that sent the messages, by timestamp
+    int64_t questWeek = 0;                  // the week of the latest quest; older records lack this and get 0
     WeeklyCount questScoreOfLeavers;
     WeeklyCount questClaims;
     int64_t sampleRequestAt = 0; // when a sample member last asked for cards, in UTC seconds
@@ -45,6 +46,7 @@ struct GuildRecord
         f("members", &GuildRecord::members);
         f("messages", &GuildRecord::messages);
         f("senders", &GuildRecord::senders);
+        f("quest_week", &GuildRecord::questWeek);
         f("quest_score_of_leavers", &GuildRecord::questScoreOfLeavers);
         f("quest_claims", &GuildRecord::questClaims);
         f("sample_request_at", &GuildRecord::sampleRequestAt);

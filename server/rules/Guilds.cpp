@@ -140,15 +140,19 @@ GuildRecord* FindGuild(World& world, const Account& player)
     return FindGuild(world, player.stat->guildId);
 }
 
-WeeklyDeeds DeedsThisWeek(const World& world, const std::string& id, const GuildMember& member)
+WeeklyDeeds DeedsInWeek(const World& world, const std::string& id, const GuildMember& member, int64_t week)
 {
     // Sample members have stored counts only for the week in which the world was made. For later weeks, their deeds are
     // computed.
     const auto count = [&](const WeeklyCount& counted, EventDeed deed) {
-        return counted.week == CurrentWeek() ? counted.count
-                                             : SamplePoints(*world.accounts.Find(id), deed, StartOfWeek(CurrentWeek()));
+        return counted.week == week ? counted.count : SamplePoints(*world.accounts.Find(id), deed, StartOfWeek(week));
     };
     return {count(member.questScore, EventDeed::TOWER), count(member.weeklyDonations, EventDeed::DONATION)};
+}
+
+WeeklyDeeds DeedsThisWeek(const World& world, const std::string& id, const GuildMember& member)
+{
+    return DeedsInWeek(world, id, member, CurrentWeek());
 }
 
 // Sample players have no connection. Each counts as online for one hour in three.

@@ -25,12 +25,13 @@ std::vector<Model::Guild> RankGuilds(const World& world);
 bool IsOnline(const World& world, const Account& account); // a sample player counts as online in some hours
 std::vector<Model::GuildLeaderboard> ListMembers(const World& world, const GuildRecord& record);
 
-// What a member has done for the guild since Monday.
+// What a member has done for the guild in one week.
 struct WeeklyDeeds
 {
     int towers = 0; // towers destroyed; the guild's quest counts them
     int donations = 0;
 };
+WeeklyDeeds DeedsInWeek(const World& world, const std::string& id, const GuildMember& member, int64_t week);
 WeeklyDeeds DeedsThisWeek(const World& world, const std::string& id, const GuildMember& member);
 
 // Sorts the rows of a leaderboard by this data member, the highest first, and numbers their positions from 1.

@@ -4,6 +4,7 @@
 #include "server/Calendar.h"
 #include "server/World.h"
 #include "server/rules/Guilds.h"
+#include "server/rules/Mailbox.h"
 #include "server/rules/Rewards.h"
 
 namespace Tzor::Server {
@@ -87,6 +88,14 @@ Model::Achievement JudgeDailyQuest(const Account& player, const std::string& id,
     return {id, progress >= goal.count, std::min(progress, goal.count), goal.count, today(player.questClaims) > 0};
 }
 
+// Whether the player completed the quest on an earlier day without claiming its rewards.
+bool IsLeftBehind(const Account& player, const std::string& id, const QuestGoal& goal)
+{
+    const auto progress = Json::ValueOr(player.questProgress, id);
+    return progress.day != CurrentDay() && progress.count >= goal.count &&
+           Json::ValueOr(player.questClaims, id).day != progress.day;
+}
+
 // The player's progress in an achievement; none if the row is a quest that is reset regularly, or can't be measured.
 std::optional<Model::Achievement> JudgeAchievement(const Account& player, const AchievementData& row)
 {
@@ -125,6 +134,50 @@ Model::Quest ListQuests(const World& world, const Account& player)
                 log.achievements.push_back(quest);
         }
     return log;
+}
+
+// The chest and the items that any quest brings to this player, as the contents of a letter.
+Model::Gift RewardsOf(const World& world, const Account& player, const AchievementData& row)
+{
+    Model::Gift rewards{.productId = fmt::format("{}_{}", row.productReward, player.stat->league)};
+    for (const auto& item : row.rewards)
+        rewards.items.push_back({item.key, RaiseQuestReward(world, player, item.key, GetValue(item))});
+    return rewards;
+}
+
+void MailRewards(World& world, Account& player, const AchievementData& row, int64_t endOfQuest)
+{
+    Model::Gift letter = RewardsOf(world, player, row);
+    letter.id = row.id;
+    letter.subject = "ID_QUEST_GIFT_SUBJECT";
+    letter.from = "ID_GIFT_FROM";
+    letter.message = row.type == AchievementType::GUILD ? "ID_QUEST_GIFT_GUILD" : "ID_QUEST_GIFT";
+    letter.timeStamp = endOfQuest;
+    SendMail(world, player, std::move(letter));
+}
+
+// Mails the rewards of a week's quest to all members who could have claimed them, which are those who have played in
+// that week. As with claims, the first letter also brings the guild its experience.
+void EndGuildQuest(World& world, GuildRecord& record, const AchievementData& quest, int64_t week)
+{
+    const auto isLeftBehind = [&](const Account& player, const GuildMember& member) {
+        const auto state = JudgeGuildQuest(world, record, player, quest, week);
+        const bool hasPlayed = player.user->lastLogin >= StartOfWeek(week) || member.questScore.In(week) > 0;
+        return state.completed && !state.claimed && hasPlayed && player.sampleWinsPerWeek == 0;
+    };
+    int letters = 0;
+    for (const auto& [id, member] : record.members)
+        if (isLeftBehind(*world.accounts.Find(id), member)) {
+            Account& player = *world.accounts.Change(id);
+            player.guildQuestClaims = {week, 1};
+            MailRewards(world, player, quest, StartOfWeek(week + 1));
+            ++letters;
+        }
+    if (letters == 0)
+        return;
+    if (record.questClaims.In(week) == 0)
+        GainGuildExperience(world, record, quest.guildXp);
+    record.questClaims = {week, record.questClaims.In(week) + letters};
 }
 
 } // namespace
@@ -194,17 +247,17 @@ const AchievementData* FindGuildQuest(const World& world)
 }
 
 Model::Achievement JudgeGuildQuest(const World& world, const GuildRecord& record, const Account& player,
-                                   const AchievementData& quest)
+                                   const AchievementData& quest, int64_t week)
 {
     const int total = GuildGoalOf(quest)->count;
-    int progress = record.questScoreOfLeavers.ThisWeek();
+    int progress = record.questScoreOfLeavers.In(week);
     for (const auto& [id, member] : record.members)
-        progress += DeedsThisWeek(world, id, member).towers;
+        progress += DeedsInWeek(world, id, member, week).towers;
     return {.id = quest.id,
             .completed = progress >= total,
             .progress = std::min(progress, total),
             .total = total,
-            .claimed = player.guildQuestClaims.ThisWeek() > 0};
+            .claimed = player.guildQuestClaims.In(week) > 0};
 }
 
 void CountForGuildQuest(World& world, const Account& player, int towers)
@@ -221,10 +274,10 @@ void CountForGuildQuest(World& world, const Account& player, int towers)
 
 std::vector<Model::ProductDrop> GiveQuestRewards(World& world, Account& player, const AchievementData& row)
 {
-    auto drops = GiveProduct(player, world.content, fmt::format("{}_{}", row.productReward, player.stat->league));
-    for (const auto& reward : row.rewards)
-        drops.push_back(Give(player, world.content.Gamedata(), reward.key,
-                             RaiseQuestReward(world, player, reward.key, GetValue(reward))));
+    const Model::Gift rewards = RewardsOf(world, player, row);
+    auto drops = GiveProduct(player, world.content, rewards.productId);
+    for (const Model::GiftItem& item : rewards.items)
+        drops.push_back(Give(player, world.content.Gamedata(), item.key, item.quantity));
     return drops;
 }
 
@@ -244,6 +297,27 @@ std::optional<std::vector<Model::ProductDrop>> ClaimQuest(World& world, Account&
     else
         player.claimedAchievements.push_back(id);
     return GiveQuestRewards(world, player, *row);
+}
+
+void CatchUpWithQuests(World& world)
+{
+    for (const AchievementData& row : world.content.Gamedata().achievements.items) {
+        const auto goal = DailyGoalOf(row);
+        for (const auto& [id, known] : world.accounts.All())
+            if (goal && IsLeftBehind(known, row.id, *goal)) {
+                Account& player = *world.accounts.Change(id);
+                const int64_t day = player.questProgress[row.id].day;
+                player.questClaims[row.id] = {day, 1};
+                MailRewards(world, player, row, (day + 1) * SECONDS_IN_DAY);
+            }
+    }
+    const AchievementData* quest = FindGuildQuest(world);
+    for (const auto& [id, known] : world.guilds.All())
+        if (quest && known.questWeek != CurrentWeek()) {
+            GuildRecord& record = *world.guilds.Change(id);
+            const int64_t week = std::exchange(record.questWeek, CurrentWeek());
+            EndGuildQuest(world, record, *quest, week > 0 ? week : CurrentWeek() - 1);
+        }
 }
 
 } // namespace Tzor::Server

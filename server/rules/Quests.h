@@ -48,7 +48,7 @@ void CountForQuests(World& world, Account& player, QuestCondition condition, int
 // for one member, since each claims the reward for themselves.
 const Client::Gamedata::AchievementData* FindGuildQuest(const World& world);
 Model::Achievement JudgeGuildQuest(const World& world, const GuildRecord& record, const Account& player,
-                                   const Client::Gamedata::AchievementData& quest);
+                                   const Client::Gamedata::AchievementData& quest, int64_t week = CurrentWeek());
 void CountForGuildQuest(World& world, const Account& player, int towers); // tells all members when the goal is reached
 
 // Gives the rewards of any quest: its chest for the player's league, and its items, raised by the perks of the player's
@@ -58,5 +58,9 @@ std::vector<Model::ProductDrop> GiveQuestRewards(World& world, Account& player,
 
 // Gives the rewards of a daily quest or achievement. Nothing if it isn't completed, or has already been claimed.
 std::optional<std::vector<Model::ProductDrop>> ClaimQuest(World& world, Account& player, const std::string& id);
+
+// Mails the rewards of all quests that were completed but not claimed before their day or week was over. To be called
+// before anything is counted for the new ones.
+void CatchUpWithQuests(World& world);
 
 } // namespace Tzor::Server

@@ -1,10 +1,13 @@
+#include "engine/time/Clock.h"
 #include "peers/PlainClient.h"
 #include "server/sample/SampleWorld.h"
 #include "support/Folders.h"
+#include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
 
 using namespace Tzor;
+using testing::ElementsAre;
 
 namespace {
 
@@ -43,6 +46,45 @@ struct Invited : testing::Test
 
     Server::GameServer server{{.contentFolder = SourcePath("content"), .inhabited = true}};
     std::optional<PlainClient> player;
+};
+
+struct UnclaimedQuests : testing::Test
+{
+    UnclaimedQuests() { EXPECT_EQ(server.Start(), ""); }
+
+    // The days pass with or without a server.
+    void GoOn(int days, bool isRunning)
+    {
+        if (isRunning)
+            return clock.Advance(days * 86400.);
+        EXPECT_EQ(server.Stop(), "");
+        clock.Advance(days * 86400.);
+        EXPECT_EQ(server.Start(), "");
+    }
+
+    // The chests that letters about quests have brought. Claims them.
+    static std::vector<std::string> OpenLetters(PlainClient& client)
+    {
+        client.LogIn();
+        std::vector<std::string> chests;
+        const Json::Value mail = client.Get("/gifts").result;
+        for (const Json::Value& gift : mail.at("gifts").as_array())
+            if (Text(gift.at("subject")) == "ID_QUEST_GIFT_SUBJECT") {
+                const auto claimed = client.Post("/gifts/claim", {{"gift_uid", gift.at("_uid")}});
+                EXPECT_FALSE(claimed.result.at("drops").as_array().empty());
+                chests.push_back(Text(gift.at("product_id")));
+            }
+        return chests;
+    }
+
+    static bool Claim(PlainClient& client, const char* path, const char* quest)
+    {
+        return !client.Post(path, {{"a_id", quest}}).error;
+    }
+
+    const Trevane::TemporaryFolder folder;
+    Engine::ManualClock clock;
+    Server::GameServer server{{.storeFile = folder.path / "players.db", .contentFolder = SourcePath("content")}};
 };
 
 } // namespace
@@ -105,4 +147,67 @@ TEST_F(Invited, ThePlacesOnTheRainbowRoadFollowTheFlawlessWins)
     ASSERT_TRUE(Accept("invitation"));
     server.Edit(player->id, [](Server::Account& account) { account.stat.Change().totalThreeStarWins = 100'000; });
     EXPECT_EQ(places(), R"({"positions":{"user":1,"guild":1}})");
+}
+
+TEST_F(UnclaimedQuests, ComeByLetterOnceTheirDayIsOver)
+{
+    for (const bool isRunning : {true, false}) {
+        SCOPED_TRACE(isRunning);
+        PlainClient client(server);
+        int gold = 0;
+        server.Edit(client.id, [&](Server::Account& account) {
+            account.stat.Change().league = 2;
+            account.questProgress["daily_three_wins"].Add(3);
+            account.questProgress["daily_play_spells"].Add(7); // one is missing
+            account.questProgress["daily_donate"].Add(5);
+            gold = account.stat->softCurrency;
+        });
+        EXPECT_TRUE(Claim(client, "/achievements/claim", "daily_donate"));
+        EXPECT_THAT(OpenLetters(client), ElementsAre());
+        GoOn(isRunning ? 1 : 20, isRunning);
+        EXPECT_FALSE(Claim(client, "/achievements/claim", "daily_three_wins"));
+        EXPECT_THAT(OpenLetters(client), ElementsAre("pvp_chest_amber_2"));
+        server.Edit(client.id, [&](const auto& account) { EXPECT_GE(account.stat->softCurrency, gold + 40 + 60); });
+        GoOn(2, isRunning);
+        EXPECT_THAT(OpenLetters(client), ElementsAre());
+    }
+}
+
+TEST_F(UnclaimedQuests, AreSettledBeforeAnythingIsCountedForTheNewDay)
+{
+    PlainClient client(server);
+    const auto win = [&](int battles) {
+        server.Edit(client.id, [&](auto& account) { account.questProgress["daily_three_wins"].Add(battles); });
+    };
+    win(3);
+    for (const double untilMidnight : {0.5, -0.1}) {
+        clock.Advance(std::ceil(clock.UtcTime() / 86400) * 86400 - untilMidnight - clock.UtcTime());
+        client.Get("/stats");
+    }
+    win(1);
+    EXPECT_THAT(OpenLetters(client), testing::SizeIs(1));
+}
+
+TEST_F(UnclaimedQuests, OfAGuildComeByLetterToEachMemberWhoCouldHaveClaimedThem)
+{
+    for (const bool isClaimed : {true, false}) { // by one of them, which brings the guild its experience
+        SCOPED_TRACE(isClaimed);
+        PlainClient leader(server), member(server), leaver(server), absent(server);
+        const std::string guild = isClaimed ? "Fern" : "Moss";
+        server.Edit(leader.id, [](Server::Account& account) { account.stat.Change().softCurrency = 500; });
+        ASSERT_FALSE(leader.Post("/guild", {{"name", guild}}).error);
+        for (const PlainClient* each : {&member, &leaver, &absent})
+            server.AddToGuild(each->id, guild);
+        server.Edit(absent.id, [](Server::Account& account) { account.user.Change().lastLogin -= 7 * 86400; });
+        server.EditGuild(guild, [&](auto& record) { record.members[leaver.id].questScore.Add(200); });
+        ASSERT_FALSE(leaver.Post("/guild/leave").error);
+        EXPECT_EQ(isClaimed && Claim(leader, "/achievements/guild-claim", "weekly_towers"), isClaimed);
+
+        GoOn(15, isClaimed);
+        EXPECT_THAT(OpenLetters(leader), testing::SizeIs(isClaimed ? 0 : 1));
+        EXPECT_THAT(OpenLetters(member), testing::SizeIs(1));
+        EXPECT_THAT(OpenLetters(leaver), ElementsAre());
+        EXPECT_THAT(OpenLetters(absent), ElementsAre());
+        server.EditGuild(guild, [](const auto& record) { EXPECT_EQ(record.guild.xp, 200); });
+    }
 }

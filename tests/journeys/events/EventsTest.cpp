@@ -239,6 +239,26 @@ TEST(Events, AQuestThatCantBeClaimedAnyMoreGivesWayToTheDays)
     EXPECT_EQ(player.TextOf("QuestProgress"), "0/3");
 }
 
+TEST(Events, AtMidnightTheRewardOfAFinishedQuestGoesIntoTheMailbox)
+{
+    TestPlayer player;
+    player.Clock().SetUtcTime(FIRST_OF_AUGUST - 86400 - 20);
+    player.EditAccount([](Account& account) { account.questProgress["daily_three_wins"].Add(3); });
+    player.StartInMenu();
+    player.WaitFor("ClaimQuest");
+    player.WaitFor("0/3");
+    const int gold = Krel::LocalPlayer::Stat().softCurrency;
+    player.Tap("LeftButtons/News");
+    player.Tap("Tabs/Tab2");
+    player.Picture("events-inbox-quest");
+    player.Tap("ID_QUEST_GIFT_SUBJECT");
+    player.Picture("events-letter-quest");
+    player.Tap("Letter/Claim");
+    TapThroughChest(player);
+    player.WaitUntilGone("Letter");
+    EXPECT_GE(Krel::LocalPlayer::Stat().softCurrency, gold + 60);
+}
+
 TEST(Events, ANewDayAndANewSeasonAreThereAtMidnight)
 {
     TestPlayer player;
