@@ -52,6 +52,7 @@ public:
     void Retranslate();            // to be called after a change of the language
 
     float FontSize() const { return fontSize; }
+    bool Wraps() const { return wrap; }
     const TextEffect& Effect() const { return effect; }
     void SetRich(bool value) { Reshape(rich, value); }
     void SetFontSize(float value) { Reshape(fontSize, value); }

@@ -151,20 +151,35 @@ void TextField::ShowCaret()
     const double now = Clock::Instance().RealTime();
     if (std::exchange(shownCaret, keyboard->Caret()) != keyboard->Caret()) {
         caretMovedAt = now;
-        const glm::vec2 size(CARET_WIDTH, shown->FontSize() * 1.2f);
-        const glm::vec2 topLeft = shown->Arranged().CaretPosition(shownCaret) -
-                                  glm::vec2(0, (size.y + shown->FontSize() * TextLayout::CAP_HEIGHT) / 2);
-        bar->GetRect().PinTo({0, 1});
-        bar->GetRect().SetSize(size);
-        bar->GetRect().SetAnchoredPosition({topLeft.x, -topLeft.y});
-
-        // The label moves only as far as is needed to show the caret.
-        RectTransform& rect = shown->GetRect();
-        const glm::vec2 scrolled = rect.AnchoredPosition() * glm::vec2(-1, 1);
-        const glm::vec2 wanted = glm::max(glm::min(glm::max(scrolled, topLeft + size - rect.Size()), topLeft), 0.f);
-        rect.SetAnchoredPosition(wanted * glm::vec2(-1, 1));
+        PlaceCaret(*shown, *bar);
     }
     bar->SetEnabled(std::fmod(now - caretMovedAt, CARET_BLINK_SECONDS) < CARET_BLINK_SECONDS * 0.6);
+}
+
+void TextField::PlaceCaret(Label& shown, Graphic& bar) const
+{
+    const TextLayout& layout = shown.Arranged();
+    RectTransform& rect = shown.GetRect();
+    const glm::vec2 size(CARET_WIDTH, shown.FontSize() * 1.2f), room = rect.Size() - size;
+    const auto topLeftAt = [&](int index) {
+        glm::vec2 place = layout.CaretPosition(index);
+        place.y -= (size.y + shown.FontSize() * TextLayout::CAP_HEIGHT) / 2;
+        if (shown.Wraps()) // the blanks at which a line wraps stick out of the label, and a full line leaves no room
+            place.x = std::max(std::min(place.x, room.x), 0.f);
+        return place;
+    };
+    const glm::vec2 topLeft = topLeftAt(shownCaret);
+    bar.GetRect().PinTo({0, 1});
+    bar.GetRect().SetSize(size);
+    bar.GetRect().SetAnchoredPosition({topLeft.x, -topLeft.y});
+
+    // The label moves only as far as is needed to show the caret, and never beyond either end of its text.
+    const glm::vec2 first = topLeftAt(0), last = topLeftAt(static_cast<int>(layout.Text().characters.size()));
+    const glm::vec2 least(std::min({first.x, topLeft.x, 0.f}), 0);
+    const glm::vec2 most = glm::max(glm::max(last, topLeft) - room, 0.f);
+    const glm::vec2 scrolled = rect.AnchoredPosition() * glm::vec2(-1, 1);
+    const glm::vec2 wanted = glm::clamp(glm::min(glm::max(scrolled, topLeft - room), topLeft), least, most);
+    rect.SetAnchoredPosition(wanted * glm::vec2(-1, 1));
 }
 
 } // namespace Engine

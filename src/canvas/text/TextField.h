@@ -61,6 +61,7 @@ private:
     void Store(std::string value);
     void Show();
     void ShowCaret();
+    void PlaceCaret(Label& shown, Graphic& bar) const;
 
     std::string text;
     int limit = 0;

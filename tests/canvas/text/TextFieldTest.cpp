@@ -18,6 +18,10 @@ struct TextFields : TextScene
         Step();
     }
 
+    void Align(TextAlign align) { Json::ReadInto({{"align", Json::Write(align)}}, &shown, Json::TypeOf<Label>()); }
+
+    Rect Caret() const { return RectTransform::Of(*field.Object().Find("Value/Caret")).RectIn(field.Object()); }
+
     TextField& field = *Template(Json::ParseText(R"({
         "components": [{"type_name": "Engine::RectTransform", "sizeDelta": [100, 20]}, {"type_name": "Engine::HitArea"},
                        {"type_name": "Engine::TextField", "label": "Value", "caret": "Value/Caret"}],
@@ -85,14 +89,56 @@ TEST_F(TextFields, KeepToTheirLimitWithoutCuttingACharacter)
     EXPECT_EQ(field.Text(), "abcd");
 }
 
-TEST_F(TextFields, KeepTheCaretInView)
+TEST_F(TextFields, ScrollALongLineToTheCaretAndBack)
 {
-    field.Focus();
-    Type(std::string(60, 'm'));
-    const auto caret = [&] { return RectTransform::Of(*field.Object().Find("Value/Caret")).RectIn(field.Object()); };
-    EXPECT_NEAR(caret().Max().x, 50, 0.1);
-    Hit(Key::HOME);
-    EXPECT_NEAR(caret().x, -50, 0.1);
+    for (const TextAlign align : {TextAlign::LEFT, TextAlign::CENTER, TextAlign::RIGHT}) {
+        Align(align);
+        field.Focus();
+        Type(std::string(60, 'm'));
+        EXPECT_NEAR(Caret().Max().x, 50, 0.1);
+        Hit(Key::HOME);
+        EXPECT_NEAR(Caret().x, -50, 0.1);
+        Hit(Key::END);
+        Hit(Key::BACKSPACE);
+        EXPECT_NEAR(Caret().Max().x, 50, 0.1) << "the letters before the caret would be hidden";
+        field.SetText("mm");
+        Step();
+        EXPECT_NEAR(shown.GetRect().AnchoredPosition().x, 0, 2) << "a caret's width is fine";
+        field.SetText("");
+        field.Unfocus();
+    }
+}
+
+TEST_F(TextFields, KeepTheCaretBehindAWrappedLineWithinTheBox)
+{
+    shown.SetWrap(true);
+    shown.GetRect().SetSize({100, 100});
+    for (const TextAlign align : {TextAlign::LEFT, TextAlign::CENTER, TextAlign::RIGHT}) {
+        Align(align);
+        field.Focus();
+        const auto expectInBox = [&] {
+            EXPECT_EQ(shown.GetRect().AnchoredPosition(), glm::vec2(0)) << field.Text();
+            EXPECT_GE(Caret().x, -50) << field.Text();
+            EXPECT_LE(Caret().Max().x, 50) << field.Text();
+        };
+        for (const char letter : std::string("I lost in the last     seconds, mmmmmmmmmmmmmmmmmmmm")) {
+            Type({letter});
+            expectInBox();
+        }
+        EXPECT_GT(shown.Arranged().LineCount(), 3);
+        for (size_t i = field.Text().size(); i > 0; --i) {
+            Hit(Key::LEFT);
+            expectInBox();
+        }
+        field.SetText(std::string(200, 'm'));
+        Step();
+        EXPECT_GT(shown.GetRect().AnchoredPosition().y, 0);
+        field.SetText("m");
+        Step();
+        expectInBox();
+        field.SetText("");
+        field.Unfocus();
+    }
 }
 
 TEST_F(TextFields, GiveTheKeyboardBackWhenTheyGo)
