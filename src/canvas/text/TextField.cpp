@@ -61,7 +61,16 @@ void TextField::OnPointerDown(PointerEvent& event)
     Selectable::OnPointerDown(event);
     BeginEdit();
     if (Label* shown = label.Get(); shown && keyboard)
-        keyboard->SetCaret(shown->Arranged().CaretIndex(shown->ToTextSpace(event.position)));
+        keyboard->SetCaret(CaretAt(*shown, shown->ToTextSpace(event.position)));
+}
+
+// In a box for several lines, a press on the empty lines below the text means its end.
+int TextField::CaretAt(Label& shown, glm::vec2 point)
+{
+    const TextLayout& layout = shown.Arranged();
+    const int end = static_cast<int>(layout.Text().characters.size());
+    const float bottom = layout.CaretPosition(end).y + shown.FontSize() * 0.3f;
+    return shown.Wraps() && point.y > bottom ? end : layout.CaretIndex(point);
 }
 
 void TextField::OnSelect()

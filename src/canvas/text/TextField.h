@@ -62,6 +62,7 @@ private:
     void Show();
     void ShowCaret();
     void PlaceCaret(Label& shown, Graphic& bar) const;
+    static int CaretAt(Label& shown, glm::vec2 point);
 
     std::string text;
     int limit = 0;

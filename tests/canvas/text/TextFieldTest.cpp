@@ -141,6 +141,19 @@ TEST_F(TextFields, KeepTheCaretBehindAWrappedLineWithinTheBox)
     }
 }
 
+TEST_F(TextFields, WriteOnBehindTheTextAfterATapBelowIt)
+{
+    Json::ReadInto({{"wrap", true}, {"valign", "TOP"}}, &shown, Json::TypeOf<Label>());
+    for (RectTransform* box : {&shown.GetRect(), &RectTransform::Of(field.Object())})
+        box->SetSize({100, 100});
+    field.SetText("Dear all: ");
+    Tap({-40, 0});
+    Type("cake");
+    Tap({-49, 42});
+    Type("My ");
+    EXPECT_EQ(field.Text(), "My Dear all: cake");
+}
+
 TEST_F(TextFields, GiveTheKeyboardBackWhenTheyGo)
 {
     field.Focus();
