@@ -19,6 +19,7 @@
 #include "support/TemporaryFolder.h"
 #include "json/Json.h"
 
+#include <boost/algorithm/string/trim.hpp>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
@@ -229,6 +230,8 @@ TEST(ContentTest, EveryTextExistsInEveryLanguage)
             const LocalizationData* text = FindByPK(texts, row.id);
             ASSERT_TRUE(text) << "content/localisation/" << language << " lacks " << row.id;
             EXPECT_EQ(Placeholders(text->text), Placeholders(row.text)) << language << " " << row.id;
+            for (const std::string& shown : {row.text, text->text})
+                EXPECT_EQ(boost::trim_copy(shown), shown) << "the client trims " << row.id;
         }
     }
 }

@@ -104,10 +104,12 @@ TEST(Guild, IsFoundedRunAndClosed)
     EXPECT_EQ(std::pair(guild->icon, guild->region), std::pair(std::string("pf_guild_icon_05"), std::string("EU")));
 
     player.Tap("MessageButton");
+    player.Tap("Message/Viewport");
+    player.Type("Cake");
     player.Picture("guild-letter");
     player.Tap("ID_BUTTON_CONFIRM");
     player.WaitFor("ID_MESSAGE_SENT");
-    EXPECT_THAT(Json::ToText(other->Get("/gifts").result), HasSubstr("A word to all of you"));
+    EXPECT_THAT(Json::ToText(other->Get("/gifts").result), HasSubstr("A word to all of you: Cake\""));
 
     player.Tap("LeaveButton");
     player.WaitFor("ID_GUILD_DELETE_ERROR_USER_IS_LEADER");

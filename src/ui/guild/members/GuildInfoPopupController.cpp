@@ -12,6 +12,8 @@
 #include "ui/guild/joining/GuildForms.h"
 #include "ui/guild/members/GuildMemberCells.h"
 
+#include <boost/algorithm/string/trim.hpp>
+
 namespace Krel::UI {
 
 using namespace Guilds;
@@ -180,10 +182,10 @@ void GuildInfoPopupController::AskForText(std::string_view popup, std::string_vi
 {
     const auto onConfirm = [self = Engine::Handle<GuildInfoPopupController>(this), send](const std::string& text) {
         if (self)
-            (self.Get()->*send)(text);
+            (self.Get()->*send)(boost::trim_copy(text));
     };
     if (auto* input = OpenWithRank<InputMessagePopupController>(GuildUserStatus::CO_LEADER, TemplatePath(popup)))
-        input->Init(onConfirm, Localize(suggestionKey));
+        input->Init(onConfirm, Localize(suggestionKey) + ' '); // what the player adds comes right behind it
 }
 
 void GuildInfoPopupController::CloseIfPopup()
