@@ -376,11 +376,13 @@ TEST(Guild, QuestBeginsAgainWithTheWeekWhileThePlayerLooks)
     player.OpenGuildPage();
     const std::string before = player.TextOf("GuildQuest/QuestProgress");
     EXPECT_NE(before, "0/200");
-    player.WaitFor("0/200", 60);
     player.Tap("ID_GUILD_TAB_BOARDS");
     player.Tap("ID_GUILD_TAB_QUEST");
-    player.WaitFor("0/200");
+    player.WaitFor(before);
+    player.WaitFor("0/200", 60);
     EXPECT_FALSE(player.Sees(before));
+    player.Tap("ID_GUILD_TAB_CHAT");
+    EXPECT_EQ(player.TextOf("GuildQuest/QuestProgress"), "0/200");
 }
 
 TEST(Guild, PlayerIsPromotedAndSentAway)

@@ -71,7 +71,8 @@ void QuestGroupController::OnCreate()
 void QuestGroupController::OnEnable()
 {
     SetUpQuest();
-    StartRoutine(FetchNextLogs());
+    if (!isGuildQuest) // the guild's page fetches its quest
+        StartRoutine(FetchNextLogs());
 }
 
 void QuestGroupController::OnDisable()
@@ -152,18 +153,14 @@ Engine::Routine QuestGroupController::FetchNextLogs()
     constexpr double INTERVAL = 60; // seconds between two requests, if the first one fails
     for (;;) {
         co_await Engine::Until([this] {
-            const int64_t expiry = QuestManager::Existing() ? QuestManager::Instance().GetExpireTime(isGuildQuest) : 0;
+            const int64_t expiry = QuestManager::Existing() ? QuestManager::Instance().GetExpireTime(false) : 0;
             return expiry > 0 && static_cast<double>(expiry + 1) < LocalPlayer::ServerTime() && IsPageShown();
         });
-        if (isGuildQuest) // the guild's page fetches the quest with all else that is counted by the week
-            Tzor::Trevane::GameEventsManager::Instance().BroadcastMessage(
-                Tzor::Trevane::GameEventsConstants::ON_GUILD_SHOULD_CALL_SERVER);
-        else
-            ClientManager::Instance().Get<AchievementService>().GetAchievements(
-                false, nextLog.Expect([this](const Model::AchievementsQuestsResponse& reply) {
-                    if (!reply.quests.empty())
-                        SetUpQuest();
-                }));
+        ClientManager::Instance().Get<AchievementService>().GetAchievements(
+            false, nextLog.Expect([this](const Model::AchievementsQuestsResponse& reply) {
+                if (!reply.quests.empty())
+                    SetUpQuest();
+            }));
         co_await Engine::Seconds(INTERVAL);
     }
 }

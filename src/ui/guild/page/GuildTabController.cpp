@@ -64,6 +64,7 @@ void GuildTabController::OnCreate()
 void GuildTabController::OnEnable()
 {
     gate.Restart(*this);
+    StartRoutine(FetchNextWeeks());
 }
 
 void GuildTabController::OnDisable()
@@ -162,12 +163,28 @@ void GuildTabController::FetchQuest()
         true, questRequest.Expect([this](const Model::AchievementsQuestsResponse& reply) {
             auto& quest = CurrentGuild::Instance().quest;
             quest.reset();
+            weekEnd = reply.quests.empty() ? 0 : reply.quests[0].expiresAt;
             if (!reply.quests.empty() && !reply.quests[0].achievements.empty())
                 quest = reply.quests[0].achievements[0];
             if (std::exchange(isQuestNew, false))
                 Tzor::Client::Neighbour<Tzor::Client::IQuests>().RefreshQuestProgress(true);
             Events().BroadcastMessage(Event::ON_CURRENT_GUILD_UPDATED);
         }));
+}
+
+// Fetches the guild anew when a week has ended while the player looks at the page, since its quest and what its members
+// have given are counted by the week. The request comes a second late on purpose: the server's clock may be behind.
+Engine::Routine GuildTabController::FetchNextWeeks()
+{
+    constexpr double INTERVAL = 60; // seconds between two requests, if the first one fails
+    for (;;) {
+        co_await Engine::Until([this] {
+            return shownGuild && weekEnd > 0 && static_cast<double>(weekEnd + 1) < LocalPlayer::ServerTime() &&
+                   IsPageShown();
+        });
+        OnPlayerGuildChanged();
+        co_await Engine::Seconds(INTERVAL);
+    }
 }
 
 // Presents the level or the experience that the guild has gained since the player last saw it.

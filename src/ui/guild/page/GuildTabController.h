@@ -1,7 +1,8 @@
 #pragma once
 // The hub's page of guilds. It fetches the player's guild into CurrentGuild, at most once a minute unless their
-// membership has changed, and shows either that guild or the ways to join or found one. It also presents the levels and
-// the experience that the guild has gained while the player was elsewhere. It does nothing while the page is locked.
+// membership has changed or a week has ended, and shows either that guild or the ways to join or found one. It also
+// presents the levels and the experience that the guild has gained while the player was elsewhere. It does nothing
+// while the page is locked.
 
 #include "ui/framework/lists/ListStatus.h"
 #include "ui/framework/tabs/TabView.h"
@@ -38,6 +39,7 @@ private:
     void TakeGuild(const Guilds::Model::Guild* fetched);
     void SetUpGuildView();
     void FetchQuest();
+    Engine::Routine FetchNextWeeks();
     void PresentProgress();
 
     void OnPlayerGuildChanged();
@@ -52,6 +54,7 @@ private:
     bool isInFront = false;      // whether the hub has come to rest on this page
     bool comesBack = false;      // the player has come back to the page, and no progress has been presented since
     bool isQuestNew = false;     // the player has just joined, so the quest's progress is new to them
+    int64_t weekEnd = 0;         // when the guild's quest ends, in seconds since 1970; 0 if it isn't known
     RefreshGate gate;
     ServerRequest guildRequest{this, ServerRequest::NO_VIEW};
     ServerRequest questRequest{this, ServerRequest::NO_VIEW};
