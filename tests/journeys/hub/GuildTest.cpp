@@ -385,6 +385,45 @@ TEST(Guild, QuestBeginsAgainWithTheWeekWhileThePlayerLooks)
     EXPECT_EQ(player.TextOf("GuildQuest/QuestProgress"), "0/200");
 }
 
+TEST(Guild, CountsGiftsAndWeeksWhileThePlayerLooks)
+{
+    GuildPlayer player;
+    player.Clock().SetUtcTime(1'500'249'600 - 60); // a minute before Monday
+    const auto giver = player.Meet("Bramble");
+    const auto receiver = player.Meet("Sedge");
+    player.Enlist();
+    receiver->Post("/guild/donation/ask", {{"itemId", "card_mossback"}});
+    int64_t request = 0;
+    player.Server().EditGuild(SAMPLE_GUILD, [&](auto& record) {
+        request = record.messages.back().timestamp;
+        record.members[giver->id].weeklyDonations.Add(500);
+    });
+    const auto give = [&] { giver->Post("/guild/donation/send", {{"messageId", request}}); };
+
+    player.OpenGuildPage();
+    const int before = CurrentGuild::Get()->weeklyDonations;
+    const auto expectInAll = [&](int count) {
+        player.WaitUntil([&] { return player.TextOf("DonationsPerWeek") == std::to_string(count); },
+                         std::to_string(count) + " above the members", 4);
+    };
+    player.Tap("ID_GUILD_TAB_BOARDS");
+    player.WaitFor("500");
+    player.Tap("ID_GUILD_MEMBERS");
+    expectInAll(before);
+    give();
+    expectInAll(before + 1);
+    player.Picture("guild-given");
+    player.Tap("ID_GUILD_TAB_BOARDS");
+    player.WaitFor("501", 1);
+    give();
+    player.WaitFor("502", 4);
+    player.Picture("guild-given-honours");
+    player.Tap("ID_GUILD_MEMBERS");
+    expectInAll(before + 2);
+
+    player.WaitUntil([&] { return std::stoi(player.TextOf("DonationsPerWeek")) < 500; }, "the new week", 60);
+}
+
 TEST(Guild, PlayerIsPromotedAndSentAway)
 {
     GuildPlayer player;

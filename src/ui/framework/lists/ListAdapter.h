@@ -15,6 +15,7 @@
 //
 // Cells are used again for other items, so the function must set all that they show.
 
+#include "engine/device/Input.h"
 #include "ui/framework/lists/ListView.h"
 
 namespace Tzor::Trevane::UI {
@@ -56,9 +57,22 @@ public:
     // The list shows the new items in the next frame, from the first one.
     void SetItems(std::vector<Item> newItems)
     {
+        update.reset();
         items = std::move(newItems);
         if (view)
             view.Get()->SetDirty();
+    }
+
+    // For a list that the player may be using. If it keeps its length, it also keeps its place, and changes only while
+    // no finger is down, so that a tap meets the item that it was meant for. Kinds and sizes must stay the same.
+    void UpdateItems(std::vector<Item> newItems)
+    {
+        if (newItems.size() != items.size() || !view)
+            return SetItems(std::move(newItems));
+        const bool isWaiting = update.has_value();
+        update = std::move(newItems);
+        if (!isWaiting)
+            FinishUpdate();
     }
 
     // Replaces an item without a new layout, so the new one must have the same kind and size.
@@ -82,6 +96,21 @@ private:
         Fill<ScrollViewCell> show;
     };
 
+    void FinishUpdate()
+    {
+        if (!update)
+            return;
+        if (Engine::Input::IsPointerDown())
+            return view.Get()->CallAfter(0, [self = Engine::Handle(this)] {
+                if (self)
+                    self.Get()->FinishUpdate();
+            });
+        items = *std::exchange(update, std::nullopt);
+        for (int index = 0; index < CellCount(); ++index)
+            if (ScrollViewCell* cell = view.Get()->CellAt(index))
+                SetCell(index, *cell);
+    }
+
     const Kind& KindOf(int index) const
     {
         return *std::ranges::find_if(kinds, [&](const Kind& kind) { return kind.takes(items.at(index)); });
@@ -90,6 +119,7 @@ private:
     Engine::Handle<ListView> view;
     std::vector<Kind> kinds;
     std::vector<Item> items;
+    std::optional<std::vector<Item>> update; // waits until no finger is down
 };
 
 } // namespace Tzor::Trevane::UI

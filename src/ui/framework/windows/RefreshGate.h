@@ -23,6 +23,16 @@ public:
     bool Pass() { return std::exchange(isOpen, false); } // returns whether it was open, and closes it
     void Open() { isOpen = true; }                       // for when something has changed, or the fetch has failed
 
+    // For what can change often while the screen is open. Opens the gate, and calls the owner's method after some
+    // seconds, once for all changes until then.
+    template <class T> void OpenAndRefreshSoon(Engine::Component& owner, void (T::*refresh)())
+    {
+        constexpr double PATIENCE = 2; // seconds
+        Open();
+        if (!owner.IsRepeating(refresh))
+            owner.CallAfter(PATIENCE, refresh);
+    }
+
 private:
     Engine::Routine Count();
 

@@ -29,6 +29,8 @@ void GuildInfoPopupController::OnCreate()
     Events().RegisterListener(Event::ON_GUILD_SHOULD_CALL_SERVER,
                               {this, &GuildInfoPopupController::OnGuildShouldCallServer});
     Events().RegisterListener(Event::USER_STATS_UPDATED, {this, &GuildInfoPopupController::ShowButtons});
+    if (isEmbedded)
+        Events().RegisterListener(Event::ON_GUILD_XP_UPDATE, {this, &GuildInfoPopupController::OnCardsGiven});
 }
 
 void GuildInfoPopupController::OnEnable()
@@ -67,6 +69,12 @@ void GuildInfoPopupController::OnGuildShouldCallServer()
     RefreshGuildMembersInfo();
 }
 
+// Each gift of a member brings the guild experience.
+void GuildInfoPopupController::OnCardsGiven()
+{
+    gate.OpenAndRefreshSoon(*this, &GuildInfoPopupController::RefreshGuildMembersInfo);
+}
+
 void GuildInfoPopupController::RefreshGuildMembersInfo()
 {
     if (!guild || !Object().IsActive() || !gate.Pass())
@@ -85,13 +93,14 @@ void GuildInfoPopupController::ShowMembers(const Model::GuildLeaderboardResponse
 {
     for (const Model::GuildLeaderboard& member : reply.leaderboard)
         ChatManager::Instance().membersMatchStatus[member.id] = member.matchStatus > 0; // a push may have been lost
-    members.SetItems(RankMembers(reply, &Model::GuildLeaderboard::guildTrophies));
-    ShowListStatus(status, !members.Items().empty(), ListStatus::State::EMPTY);
+    const std::vector<Model::GuildLeaderboard> ranked = RankMembers(reply, &Model::GuildLeaderboard::guildTrophies);
+    members.UpdateItems(ranked);
+    ShowListStatus(status, !ranked.empty(), ListStatus::State::EMPTY);
 
     // The list is often newer than the guild's record, whose figures stand above it.
-    guild->totalUsers = static_cast<int>(members.Items().size());
+    guild->totalUsers = static_cast<int>(ranked.size());
     guild->onlineUsers = guild->weeklyDonations = 0;
-    for (const Model::GuildLeaderboard& member : members.Items()) {
+    for (const Model::GuildLeaderboard& member : ranked) {
         guild->onlineUsers += member.onlineStatus > 0;
         guild->weeklyDonations += member.weeklyDonations;
     }

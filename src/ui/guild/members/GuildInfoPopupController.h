@@ -45,6 +45,7 @@ private:
     void OnCreate() override;
     void OnEnable() override;
     void OnGuildShouldCallServer();
+    void OnCardsGiven();
 
     void ShowButtons();
     void RefreshGuildMembersInfo();

@@ -47,7 +47,7 @@ void GuildBoard::Refresh()
 
 void GuildBoard::Show(std::vector<Row> ranked)
 {
-    rows.SetItems(std::move(ranked));
+    rows.UpdateItems(std::move(ranked));
     ShowListStatus(status, !rows.Items().empty(), ListStatus::State::EMPTY);
 }
 
@@ -55,6 +55,18 @@ void GuildBoard::Fail()
 {
     gate.Open();
     ShowListStatus(status, !rows.Items().empty(), ListStatus::State::FAILED);
+}
+
+void GuildWeeklyLeaderboardController::OnCreate()
+{
+    GuildBoard::OnCreate();
+    Events().RegisterListener(Event::ON_GUILD_XP_UPDATE, {this, &GuildWeeklyLeaderboardController::OnCardsGiven});
+}
+
+// Each gift of a member brings the guild experience.
+void GuildWeeklyLeaderboardController::OnCardsGiven()
+{
+    gate.OpenAndRefreshSoon(*this, &GuildWeeklyLeaderboardController::Refresh);
 }
 
 void GuildWeeklyLeaderboardController::Fetch()

@@ -42,10 +42,12 @@ private:
     Tzor::Trevane::UI::ListAdapter<Row> rows;
 };
 
-// Ranks members by the cards that they have given this week.
+// Ranks members by the cards that they have given this week, and follows each gift.
 class GuildWeeklyLeaderboardController : public GuildBoard
 {
 private:
+    void OnCreate() override;
+    void OnCardsGiven();
     void Fetch() override;
 };
 

@@ -211,6 +211,28 @@ TEST_F(SimpleList, SortingAndResizingKeepThePositionWhileNewDataDoesNot)
     EXPECT_EQ(Offset(), 0);
 }
 
+TEST_F(SimpleList, AnUpdateKeepsTheRowsAndWaitsForTheFinger)
+{
+    Show(ROW, 3);
+    list.ScrollToPosition(120, true);
+    Step(2);
+    TakeFilled();
+    Touch(Engine::InputEvent::POINTER_DOWN, PixelOf(view.Object()));
+    numbers.UpdateItems({2, 2, 2});
+    numbers.UpdateItems({0, 2, 1});
+    Step(5);
+    EXPECT_THAT(TakeFilled(), ElementsAre());
+    Touch(Engine::InputEvent::POINTER_UP, PixelOf(view.Object()));
+    Step(2);
+    EXPECT_THAT(TakeFilled(), ElementsAre(0, 2, 1));
+    EXPECT_EQ(Offset(), 120);
+
+    numbers.UpdateItems({0, 1});
+    Step(2);
+    EXPECT_THAT(TakeFilled(), ElementsAre(0, 1));
+    EXPECT_EQ(Offset(), 0);
+}
+
 TEST_F(SimpleList, AMissingTemplateIsReportedOnce)
 {
     Show("Nowhere", 1);

@@ -12,6 +12,7 @@
 #include "ui/framework/popups/InputMessagePopupController.h"
 #include "ui/framework/windows/FaderController.h"
 #include "ui/framework/windows/LoadingLayerController.h"
+#include "ui/framework/windows/RefreshGate.h"
 #include "ui/framework/windows/ServerRequest.h"
 
 namespace {
@@ -388,6 +389,27 @@ TEST_F(GameWindows, AScreenHearsOnlyTheReplyToItsLastQuestion)
     EXPECT_FALSE(IsShown(LoadingViewType::SERVER));
     tooLate({}, "too late");
     EXPECT_THAT(calls, ElementsAre("new", "joined", "failed"));
+}
+
+struct CountingScreen : Component
+{
+    RefreshGate gate;
+    int fetches = 0;
+
+    void Refresh() { fetches += gate.Pass(); }
+};
+
+TEST_F(GameWindows, AScreenFetchesOnceForManyChanges)
+{
+    auto& screen = world.Create("Screen").Add<CountingScreen>();
+    screen.Refresh();
+    for (int change = 0; change < 50; ++change) { // within a second
+        screen.gate.OpenAndRefreshSoon(screen, &CountingScreen::Refresh);
+        Step();
+    }
+    EXPECT_EQ(screen.fetches, 1);
+    Step(200);
+    EXPECT_EQ(screen.fetches, 2);
 }
 
 } // namespace
