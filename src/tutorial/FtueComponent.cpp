@@ -38,6 +38,14 @@ void FtueComponent::SetId(std::string newId)
     shouldRegister = true;
 }
 
+// Registers anew, since the list of cards has a target with the same id for each shape of the window. The tutorial
+// shall point at the one that is shown.
+void FtueComponent::OnEnable()
+{
+    shouldRegister = true;
+    Block(static_cast<bool>(addedAnchor));
+}
+
 void FtueComponent::OnLateUpdate()
 {
     if (std::exchange(shouldRegister, false))

@@ -1,6 +1,6 @@
 #pragma once
 // Marks an object as something that the tutorial can point at: `+FtueComponent: {id: BATTLE_BUTTON}`. It registers at
-// the end of its first frame, so code that makes several such objects can still extend their ids.
+// the end of the frame in which its object appears, so code that makes several such objects can still extend their ids.
 
 #include "engine/scene/SceneObject.h"
 
@@ -28,12 +28,12 @@ public:
     template <class F> static void Fields(F& f) { f("id", &FtueComponent::id); }
 
 private:
+    void OnEnable() override;
     void OnLateUpdate() override;
     void OnDestroy() override;
 
     // A lifted target blocks the screen only while it can be tapped itself. Otherwise a card menu that closes, as in a
     // window of a new shape, would leave nothing to tap.
-    void OnEnable() override { Block(static_cast<bool>(addedAnchor)); }
     void OnDisable() override { Block(false); }
     void Block(bool blocks);
 
@@ -44,7 +44,7 @@ private:
     Engine::Handle<Engine::Component> addedAnchor;
     bool isLiftable = true;
     bool isBlocking = false;
-    bool shouldRegister = true;
+    bool shouldRegister = false;
 };
 
 } // namespace Tzor::FTE

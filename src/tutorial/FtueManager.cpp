@@ -160,7 +160,10 @@ void FtueManager::RegisterComponent(FtueComponent& component)
     FtueManager* manager = Enabled();
     if (!manager)
         return;
-    if (const auto older = std::exchange(manager->components[component.Id()], &component))
+    const auto older = std::exchange(manager->components[component.Id()], &component);
+    if (older.Get() == &component)
+        return;
+    if (older)
         older.Get()->RemoveTrigger();
     const Step* step = manager->CurrentStep();
     if (step && !manager->triggersAreDown && !manager->isAside &&

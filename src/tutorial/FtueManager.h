@@ -53,7 +53,7 @@ public:
     static void HintInFteBattles(const std::string& textId);
     static void FollowedHint(const std::string& textId);
 
-    // If two targets have the same id, the newer one is used.
+    // If two targets have the same id, the one that has appeared last is used.
     static void RegisterComponent(FtueComponent& component);
     static void UnregisterComponent(FtueComponent& component);
 

@@ -239,6 +239,16 @@ public:
     }
 };
 
+// The lesson about upgrades comes when the hub opens, and the card that it upgrades is on the first level.
+void AwaitUpgradeLesson(TestPlayer& player)
+{
+    player.EditAccount([](Tzor::Server::Account& account) {
+        std::erase(*account.settings.fte, "fte_hub_02");
+        account.cards.Change();
+        FindCard(account, "card_thornguard")->level = 1;
+    });
+}
+
 } // namespace
 
 TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
@@ -447,11 +457,7 @@ TEST(Tutorial, ArrivesAlsoIfTheProgramIsEndedAfterEveryStep)
 TEST(Tutorial, BlocksNobodyWhoHasLeftItsWay)
 {
     Fighter player({.seconds = 10, .overtime = 2});
-    player.EditAccount([](Tzor::Server::Account& account) {
-        std::erase(*account.settings.fte, "fte_hub_02");
-        account.cards.Change();
-        FindCard(account, "card_thornguard")->level = 1;
-    });
+    AwaitUpgradeLesson(player);
     player.Start();
     player.WaitFor("ID_FTE_HUB_02_1");
     FtueManager::ForceCleanUp();
@@ -490,6 +496,25 @@ TEST(Tutorial, BlocksNobodyWhoHasLeftItsWay)
     for (int taps = 0; taps < 2; ++taps, player.Wait(1)) // taps the menu and its popup
         player.Tap(*player.WaitFor("*ArrowUp").Parent());
     player.WaitUntil([&] { return cards.GetUserCardById("card_thornguard")->level == 2; }, "the upgrade");
+}
+
+// The list of cards has other slots in a wide window, with the same ids for the tutorial.
+TEST(Tutorial, PointsAtTheCardThatIsShownInAWindowThatHadAnotherShape)
+{
+    TestPlayer player;
+    AwaitUpgradeLesson(player);
+    player.Start();
+    player.WaitFor("ID_FTE_HUB_02_1");
+    for (const glm::ivec2 screen : {glm::ivec2(600, 800), glm::ivec2(450, 975)}) {
+        Engine::Screen::SetNativeSize(screen);
+        player.Wait(1);
+    }
+    player.Tap("ButtonHitBox");
+    player.Tap("Tab_loadout");
+    for (int taps = 0; taps < 3; ++taps, player.Wait(1)) // the card, its menu and its popup
+        player.Tap(*player.WaitFor("*ArrowUp").Parent());
+    player.WaitUntil([] { return Krel::CardManager::Instance().GetUserCardById("card_thornguard")->level == 2; },
+                     "the upgrade");
 }
 
 // The tutorial lifts the chest above the hub's pages, but not while a popup is open. A swipe while the popup opens or
