@@ -3,6 +3,7 @@
 #include "canvas/controls/Slider.h"
 #include "data/gamedata/LoadContent.h"
 #include "data/player/CardManager.h"
+#include "engine/device/Screen.h"
 #include "foundation/events/GameEventsManager.h"
 #include "graphics/Graphics.h"
 #include "modes/GameModeManager.h"
@@ -231,6 +232,21 @@ TEST(Cards, WhileACardWaitsTheDeckStaysAndAnyOtherTapCancels)
             player.WaitUntilGone("CardSwapGroup");
         }
         EXPECT_EQ(player.DeckCards(), deck);
+    }
+}
+
+// In a window of another shape, another deck takes the place of the one whose cards are just coming in.
+TEST(Cards, TheDeckComesInAlsoIfTheWindowChangesItsShapeMeanwhile)
+{
+    Collector player;
+    player.StartInMenu();
+    player.Tap("Tab_loadout");
+    player.Wait(0.2);
+    for (const glm::ivec2 screen : {glm::ivec2(675, 900), glm::ivec2(450, 975)}) {
+        Engine::Screen::SetNativeSize(screen);
+        player.Wait(0.5);
+        for (int place = 1; place <= 8; ++place)
+            EXPECT_TRUE(player.CanTap(fmt::format("Cards/Place{}/*CardSlot", place))) << place << ", " << screen.x;
     }
 }
 
