@@ -107,7 +107,7 @@ void ShowInfoTooltip(std::string_view textKey, const Engine::SceneObject& target
     if (auto* tooltip = UIPrefabsManager::Load<GlobalTooltipController>("Krel/Tooltips/GlobalTooltip")) {
         tooltip->yOffset = 10;
         tooltip->Init(Localize(textKey));
-        GlobalTooltipController::ShowStatsTooltip(tooltip, target.WorldPosition(), UILayer::DIALOGUE);
+        GlobalTooltipController::ShowStatsTooltip(tooltip, target, UILayer::DIALOGUE);
     }
 }
 

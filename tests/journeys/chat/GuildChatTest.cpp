@@ -5,6 +5,7 @@
 #include "data/notifications/NotificationsManager.h"
 #include "data/player/CardManager.h"
 #include "engine/device/Preferences.h"
+#include "engine/device/Screen.h"
 #include "engine/scene/World.h"
 #include "net/client/ClientManager.h"
 #include "net/requests/LoadingScope.h"
@@ -71,6 +72,11 @@ TEST(Guild, MembersTalkAndFindWhatTheyHaveMissed)
     player.WaitFor("Welcome!");
     player.Tap("Bramble");
     player.Picture("guild-chat-profile");
+    for (const glm::ivec2 screen : {glm::ivec2(675, 900), glm::ivec2(450, 975)}) { // the rows get other messages
+        Engine::Screen::SetNativeSize(screen);
+        player.WaitUntilGone("ID_BUTTON_VIEW_PROFILE", 1);
+        player.Tap("Bramble");
+    }
     player.Tap("ID_BUTTON_VIEW_PROFILE");
     player.WaitFor("*PlayerInfo/Panel");
     player.Wait(1);

@@ -5,6 +5,7 @@
 #include "data/events/TournamentManager.h"
 #include "data/gamedata/Gamedata.h"
 #include "data/gamedata/LoadContent.h"
+#include "engine/device/Screen.h"
 #include "peers/PlainClient.h"
 #include "server/rules/TournamentCalendar.h"
 #include "simulation/SandboxAISystemHelper.h"
@@ -334,6 +335,20 @@ TEST(Events, PutsOffAOneTimeRewardThatFailsAndGivesUpTheTournament)
     player.Tap("ClaimButton");
     TapThroughChest(player);
     player.WaitFor(LANTERN_CUP);
+}
+
+TEST(Events, TheRewardOfTheLastWinStaysAtItsPlaceWhileTheWindowChangesItsShape)
+{
+    Contestant player;
+    player.Enlist(9, 1, 6);
+    player.OpenPage();
+    const Engine::SceneObject& tail = *player.WaitFor(REWARD_TOOLTIP).Find("Tail");
+    for (const glm::ivec2 screen : {glm::ivec2(450, 975), glm::ivec2(675, 900), glm::ivec2(420, 980)}) {
+        Engine::Screen::SetNativeSize(screen);
+        player.Picture(fmt::format("tournament-reward-{}", screen.x));
+        EXPECT_NEAR(tail.WorldPosition().x, player.FindAll("OneTimeRewardPip").back()->WorldPosition().x, 0.2);
+        EXPECT_TRUE(player.CanTap("Button/Claim"));
+    }
 }
 
 TEST(Events, BringsAnOwnDeckToATournamentWhoseTimeRunsOut)

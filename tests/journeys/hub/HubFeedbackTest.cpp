@@ -2,6 +2,7 @@
 
 #include "../player/Rehearsal.h"
 #include "data/notifications/NotificationsManager.h"
+#include "engine/device/Screen.h"
 #include "extras/ui/common/TextCalloutWidget.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
@@ -86,8 +87,13 @@ TEST(Hub, CalloutsCutEachOtherShortAndAlwaysComplete)
     Callouts::ShowCallout("Nothing", {.path = "Krel/NoSuchCallout", .onComplete = note('d')});
     EXPECT_EQ(ended, "ad");
     const Engine::RectTransform& last = Callouts::CurrentCallout()->RectTransform();
-    EXPECT_NEAR(last.Object().Position().x + last.Size().x / 2, Krel::UI::WindowsManager::ViewSize().x / 2 - 4, 0.01)
-        << "with room for its outline";
+    for (const glm::ivec2 screen : {glm::ivec2(675, 900), glm::ivec2(450, 975)}) {
+        Engine::Screen::SetNativeSize(screen);
+        player.Step();
+        EXPECT_NEAR(last.Object().Position().x + last.Size().x / 2, Krel::UI::WindowsManager::ViewSize().x / 2 - 4,
+                    0.01)
+            << "with room for its outline";
+    }
     player.Wait(3.5);
     EXPECT_EQ(ended, "adbc");
     EXPECT_FALSE(Callouts::CurrentCallout());
@@ -124,8 +130,12 @@ TEST(Hub, ATooltipStaysInViewAndGoesAtTheNextTouch)
     player.Picture("hub-tooltip");
     ASSERT_TRUE(GlobalTooltipController::Current());
     Engine::SceneObject& tooltip = GlobalTooltipController::Current()->Object();
-    EXPECT_LT(tooltip.WorldPosition().x, button.Object().WorldPosition().x - 0.5);
-    EXPECT_NEAR(tooltip.Find("Tail")->WorldPosition().x, button.Object().WorldPosition().x, 0.01);
+    for (const glm::ivec2 screen : {glm::ivec2(675, 900), glm::ivec2(450, 975)}) {
+        Engine::Screen::SetNativeSize(screen);
+        player.Picture(fmt::format("hub-tooltip-{}", screen.x));
+        EXPECT_LT(tooltip.WorldPosition().x, button.Object().WorldPosition().x - 0.5);
+        EXPECT_NEAR(tooltip.Find("Tail")->WorldPosition().x, button.Object().WorldPosition().x, 0.01);
+    }
     player.Tap("Events/MoreGames");
     player.Step();
     EXPECT_FALSE(GlobalTooltipController::Current());

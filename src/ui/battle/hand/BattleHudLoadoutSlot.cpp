@@ -145,8 +145,8 @@ void BattleHudLoadoutSlot::OnPointerDown(Engine::PointerEvent&)
 Engine::Routine BattleHudLoadoutSlot::Hold()
 {
     co_await Engine::Seconds(holdTooltipThreshold);
-    showsTooltip = StatsTooltipController::ShowPreview(cardData->model, cardData->level, Object().WorldPosition(),
-                                                       tooltipYOffset, UILayer::OVERLAY);
+    showsTooltip = StatsTooltipController::ShowPreview(cardData->model, cardData->level, Object(), tooltipYOffset,
+                                                       UILayer::OVERLAY);
 }
 
 void BattleHudLoadoutSlot::CloseTooltip()

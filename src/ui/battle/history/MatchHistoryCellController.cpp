@@ -142,7 +142,7 @@ void MatchHistoryCellController::OnClickShare()
 void MatchHistoryCellController::ShowProfileTooltip(const Side& side, const std::string& nickname)
 {
     if (side.info)
-        ProfileTooltipController::Show(nickname, side.info.Get()->Object().WorldPosition());
+        ProfileTooltipController::Show(nickname, side.info.Get()->Object());
 }
 
 void BattleResultsPopupController::Init(const Model::MatchInfo& matchInfo)

@@ -152,7 +152,7 @@ Engine::Routine StatWidgetController::ShowUnitTooltip()
     statsTooltip.Get()->SetStats(config.popUpStats, config.upgradable,
                                  "Krel/3.0_DeckManagement/CardSpawnUnitInfoStatWidget");
     const Engine::SceneObject& origin = infoButton ? infoButton.Get()->Object() : Object();
-    StatsTooltipController::ShowStatsTooltip(statsTooltip.Get(), origin.WorldPosition(), UILayer::DIALOGUE);
+    StatsTooltipController::ShowStatsTooltip(statsTooltip.Get(), origin, UILayer::DIALOGUE);
     if (infoButton)
         infoButton.Get()->interactable = false;
     co_await Engine::Until([this] { return !statsTooltip; });

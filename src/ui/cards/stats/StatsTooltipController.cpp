@@ -3,7 +3,6 @@
 #include "engine/device/Input.h"
 #include "engine/scene/ComponentClass.h"
 #include "ui/cards/stats/StatWidgetController.h"
-#include "ui/common/callouts/ClampIntoView.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 
@@ -11,9 +10,8 @@ namespace Krel::UI {
 
 static const Engine::ComponentClasses<StatsTooltipController> statsTooltipClasses;
 
-StatsTooltipController* StatsTooltipController::ShowPreview(const CardModelPtr& card, int level,
-                                                            const glm::vec3& worldPosition, float yOffset,
-                                                            UILayer layer)
+StatsTooltipController* StatsTooltipController::ShowPreview(const CardModelPtr& card, int level, BubbleTarget target,
+                                                            float yOffset, UILayer layer)
 {
     const auto lines = StatInfoUtility::GetStatsForCardPreviewTooltip(card, level, false);
     if (lines.empty())
@@ -22,20 +20,22 @@ StatsTooltipController* StatsTooltipController::ShowPreview(const CardModelPtr& 
     if (tooltip) {
         tooltip->SetStats(lines, false, "Krel/3.0_DeckManagement/TooltipStat");
         tooltip->yOffset = yOffset;
-        ShowStatsTooltip(tooltip, worldPosition, layer);
+        ShowStatsTooltip(tooltip, std::move(target), layer);
     }
     return tooltip;
 }
 
-void StatsTooltipController::ShowStatsTooltip(StatsTooltipController* tooltip, const glm::vec3& worldPosition,
-                                              UILayer layer)
+void StatsTooltipController::ShowStatsTooltip(StatsTooltipController* tooltip, BubbleTarget target, UILayer layer)
 {
     HideStatsTooltip();
     if (!tooltip)
         return;
     currentTooltip = tooltip;
     WindowsManager::AddToCanvas(tooltip->Object(), layer);
-    tooltip->PointAt(WindowsManager::ScreenPointToUIRect(WindowsManager::WorldToUIScreen(worldPosition)));
+    Engine::RectTransform& rect = Engine::RectTransform::Of(tooltip->Object());
+    if (tooltip->yOffset > 0)
+        rect.SetPivot({0.5f, 0});
+    BubblePlace::Set(rect, std::move(target), tooltip->yOffset, tooltip->arrow);
     tooltip->StartRoutine(tooltip->CloseAtNextPress());
 }
 
@@ -54,16 +54,6 @@ void StatsTooltipController::SetStats(const StatInfoUtility::StatList& lines, bo
     for (const StatInfoUtility::IStatInfo& line : lines)
         if (auto* widget = UIPrefabsManager::Load<StatWidgetController>(widgetPath, container.Get()))
             widget->Set({line, upgradePreview});
-}
-
-void StatsTooltipController::PointAt(glm::vec2 point)
-{
-    Engine::RectTransform& rect = Engine::RectTransform::Of(Object());
-    if (yOffset > 0)
-        rect.SetPivot({0.5f, 0});
-    const glm::vec2 place = PlaceInView(rect, point + glm::vec2(0, yOffset));
-    if (Engine::RectTransform* tip = arrow.Get())
-        tip->SetAnchoredPosition({point.x - place.x, tip->AnchoredPosition().y});
 }
 
 Engine::Routine StatsTooltipController::CloseAtNextPress()

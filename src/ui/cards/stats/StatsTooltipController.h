@@ -2,8 +2,8 @@
 // A tooltip with lines of stats, over a point of the screen. At most one tooltip is shown; the next one, or a press
 // anywhere, destroys it.
 
-#include "canvas/RectTransform.h"
 #include "ui/cards/stats/CardStats.h"
+#include "ui/common/callouts/BubblePlace.h"
 #include "ui/framework/windows/UILayer.h"
 
 namespace Krel::UI {
@@ -14,10 +14,10 @@ public:
     float yOffset = 0.5f; // canvas units from the point up to the tooltip's lower edge or, if 0 or less, to its pivot
 
     // Shows the stats of a card on which the player holds a finger. Null if the card has no stats to show.
-    static StatsTooltipController* ShowPreview(const CardModelPtr& card, int level, const glm::vec3& worldPosition,
-                                               float yOffset, UILayer layer);
+    static StatsTooltipController* ShowPreview(const CardModelPtr& card, int level, BubbleTarget target, float yOffset,
+                                               UILayer layer);
 
-    static void ShowStatsTooltip(StatsTooltipController* tooltip, const glm::vec3& worldPosition, UILayer layer);
+    static void ShowStatsTooltip(StatsTooltipController* tooltip, BubbleTarget target, UILayer layer);
     static void HideStatsTooltip();
     static bool TooltipOpen() { return static_cast<bool>(currentTooltip); }
 
@@ -31,7 +31,6 @@ public:
     }
 
 private:
-    void PointAt(glm::vec2 point);
     Engine::Routine CloseAtNextPress();
 
     static inline Engine::Handle<StatsTooltipController> currentTooltip;

@@ -199,7 +199,7 @@ Engine::Routine LoadoutSlotController::ShowStatsWhileHeld(CardModelPtr model)
     const glm::vec3 place = Object().WorldPosition();
     for (double held = 0; Object().WorldPosition() == place; held += Engine::Clock::Instance().FrameTime()) {
         if (held > holdTooltipThreshold && !StatsTooltipController::TooltipOpen())
-            statsTooltip = StatsTooltipController::ShowPreview(model, card->level, place, tooltipYOffset,
+            statsTooltip = StatsTooltipController::ShowPreview(model, card->level, Object(), tooltipYOffset,
                                                                UILayer::DIALOGUE); // above a popup that shows this slot
         co_await Engine::NextFrame();
     }

@@ -1,8 +1,9 @@
 #include "ui/common/callouts/GlobalCalloutsController.h"
 
 #include "animation/AnimatorExtension.h"
+#include "canvas/Canvas.h"
 #include "engine/scene/ComponentClass.h"
-#include "ui/common/callouts/ClampIntoView.h"
+#include "ui/common/callouts/BubblePlace.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/text/RichTextExtension.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -99,10 +100,10 @@ void GlobalCalloutsController::ShowCallout(std::string text, const Look& look)
     if (callout && look.color)
         callout->SetTextColor(*look.color);
     if (callout && look.uiPosition)
-        PlaceInView(callout->RectTransform(), *look.uiPosition);
+        BubblePlace::Set(callout->RectTransform(),
+                         WindowsManager::Instance()->UICanvas()->Object().ToWorld({*look.uiPosition, 0}));
     if (callout && look.worldPosition)
-        PlaceInView(callout->RectTransform(),
-                    WindowsManager::ScreenPointToUIRect(WindowsManager::WorldToUIScreen(*look.worldPosition)));
+        BubblePlace::Set(callout->RectTransform(), *look.worldPosition);
     if (callout && look.whileTrue)
         callout->StartRoutine(LeaveOnceUntrue(*callout, look.whileTrue));
     ShowCallout(callout, look.onComplete);

@@ -4,7 +4,6 @@
 #include "engine/device/Input.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
-#include "ui/common/callouts/ClampIntoView.h"
 #include "ui/common/hub/HubWindows.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/text/RichTextExtension.h"
@@ -34,20 +33,20 @@ GlobalTooltipController* GlobalTooltipController::Current()
     return currentTooltip.Get();
 }
 
-void GlobalTooltipController::ShowTooltip(GlobalTooltipController* tooltip, glm::vec3 worldTarget, UILayer layer)
+void GlobalTooltipController::ShowTooltip(GlobalTooltipController* tooltip, BubbleTarget target, UILayer layer)
 {
     if (!tooltip)
         return;
     if (tooltip != Current())
         HideStatsTooltip();
-    ShowStaticTooltip(tooltip, worldTarget, layer);
+    ShowStaticTooltip(tooltip, std::move(target), layer);
     currentTooltip = tooltip;
     // Keeps the back key from closing the window below the tooltip. OnLateUpdate closes the tooltip instead.
     if (tooltip->closeOnTap && !tooltip->Object().Get<BackButtonEventController>())
         tooltip->Object().Add<BackButtonEventController>();
 }
 
-void GlobalTooltipController::ShowStaticTooltip(GlobalTooltipController* tooltip, glm::vec3 worldTarget, UILayer layer)
+void GlobalTooltipController::ShowStaticTooltip(GlobalTooltipController* tooltip, BubbleTarget target, UILayer layer)
 {
     if (!tooltip)
         return;
@@ -55,14 +54,7 @@ void GlobalTooltipController::ShowStaticTooltip(GlobalTooltipController* tooltip
     tooltip->shownFrames = 0;
     if (tooltip->yOffset > 0)
         tooltip->StandAbove();
-
-    const glm::vec2 target = WindowsManager::ScreenPointToUIRect(WindowsManager::WorldToUIScreen(worldTarget));
-    Engine::RectTransform& body = Engine::RectTransform::Of(tooltip->Object());
-    const glm::vec2 place = PlaceInView(body, target + glm::vec2(0, tooltip->yOffset));
-    if (Engine::RectTransform* arrow = tooltip->arrow.Get()) {
-        const float reach = std::max(body.Size().x / 2 - arrow->Size().x, 0.f); // keeps the arrow off the round corners
-        arrow->SetAnchoredPosition({std::clamp(target.x - place.x, -reach, reach), arrow->AnchoredPosition().y});
-    }
+    BubblePlace::Set(Engine::RectTransform::Of(tooltip->Object()), std::move(target), tooltip->yOffset, tooltip->arrow);
 }
 
 void GlobalTooltipController::StandAbove()
@@ -113,21 +105,23 @@ void OpenGlobalTooltipComponent::OpenGlobalTooltip()
     if (GlobalTooltipController* tooltip = activeTooltip.Get()) {
         tooltip->yOffset = yOffset;
         tooltip->Init(Tzor::Trevane::Localize(textLocId));
-        GlobalTooltipController::ShowTooltip(tooltip, (origin ? *origin.Get() : Object()).WorldPosition(),
-                                             UILayer::DIALOGUE);
+        GlobalTooltipController::ShowTooltip(tooltip, origin ? *origin.Get() : Object(), UILayer::DIALOGUE);
     }
 }
 
-void ProfileTooltipController::Show(std::string nickname, glm::vec3 worldTarget)
+void ProfileTooltipController::Show(std::string nickname, BubbleTarget target)
 {
     auto* tooltip = UIPrefabsManager::Load<GlobalTooltipController>("Krel/Tooltips/ProfileTooltip");
     if (auto* profile = tooltip ? tooltip->Object().Get<ProfileTooltipController>() : nullptr)
         profile->Init({std::move(nickname)});
-    GlobalTooltipController::ShowTooltip(tooltip, worldTarget, UILayer::DIALOGUE);
+    GlobalTooltipController::ShowTooltip(tooltip, std::move(target), UILayer::DIALOGUE);
 }
 
+// The tooltip points at a row of a list. In a window of another shape, that row may be about another player.
 void ProfileTooltipController::Init(Config newConfig)
 {
+    if (Engine::SceneObject* layer = WindowsManager::GetLayer(UILayer::DIALOGUE))
+        Engine::RectTransform::Of(*layer).onResized.Add({this, &GlobalTooltipController::HideStatsTooltip});
     config = std::move(newConfig);
     ::UI::RichTextExtension::PlainText(profileName, Tzor::Client::Model::GetDisplayName(config.nickname));
 }

@@ -3,13 +3,14 @@
 //
 //     if (auto* tooltip = UIPrefabsManager::Load<GlobalTooltipController>("Krel/Tooltips/GlobalTooltip")) {
 //         tooltip->Init(text);
-//         GlobalTooltipController::ShowTooltip(tooltip, icon.WorldPosition(), UILayer::DIALOGUE);
+//         GlobalTooltipController::ShowTooltip(tooltip, icon, UILayer::DIALOGUE);
 //     }
 //
 // Fill it before ShowTooltip, which lays it out. A template with other contents begins with `use: pointing_tooltip`.
 // All functions ignore a null tooltip.
 
 #include "canvas/text/Label.h"
+#include "ui/common/callouts/BubblePlace.h"
 #include "ui/framework/UIComponentBase.h"
 #include "ui/framework/windows/UILayer.h"
 
@@ -27,15 +28,15 @@ public:
     static GlobalTooltipController* Current(); // null if no tooltip is open
 
     // Both replace the current tooltip. The touch that opened the new one doesn't close it.
-    static void ShowTooltip(GlobalTooltipController* tooltip, glm::vec3 worldTarget, UILayer layer);
-    static void ShowStatsTooltip(GlobalTooltipController* tooltip, glm::vec3 worldTarget, UILayer layer)
+    static void ShowTooltip(GlobalTooltipController* tooltip, BubbleTarget target, UILayer layer);
+    static void ShowStatsTooltip(GlobalTooltipController* tooltip, BubbleTarget target, UILayer layer)
     {
-        ShowTooltip(tooltip, worldTarget, layer);
+        ShowTooltip(tooltip, std::move(target), layer);
     }
     static void HideStatsTooltip(); // destroys the current tooltip
 
     // Shows a tooltip that doesn't become the current one, and so stays until its owner closes it.
-    static void ShowStaticTooltip(GlobalTooltipController* tooltip, glm::vec3 worldTarget, UILayer layer);
+    static void ShowStaticTooltip(GlobalTooltipController* tooltip, BubbleTarget target, UILayer layer);
     static void CloseTooltip(GlobalTooltipController* tooltip);
 
     template <class F> static void Fields(F& f)
@@ -94,7 +95,7 @@ public:
         std::string nickname;
     };
 
-    static void Show(std::string nickname, glm::vec3 worldTarget); // replaces the current tooltip
+    static void Show(std::string nickname, BubbleTarget target); // replaces the current tooltip
 
     void Init(Config newConfig);
     void OnClickProfile();

@@ -104,8 +104,7 @@ void DropWidget::OnClick()
 {
     if (config.contents)
         ChestInfoTooltipController::OpenChestInfoTooltip(
-            config.id, config.contents, (tooltipOrigin ? *tooltipOrigin.Get() : Object()).WorldPosition(),
-            UILayer::DIALOGUE);
+            config.id, config.contents, tooltipOrigin ? *tooltipOrigin.Get() : Object(), UILayer::DIALOGUE);
     else if (config.cardModel && CardRules::IsReleased(*config.cardModel))
         CardPopups::ShowInfo(config.cardModel, 1, true);
 }

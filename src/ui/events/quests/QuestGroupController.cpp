@@ -273,7 +273,7 @@ void QuestGroupController::OnClickReward()
         if (!tooltip)
             return;
         tooltip->Init(chestId, chest ? Model::GetChestDataForProduct(*chest) : std::nullopt, guildXp...);
-        GlobalTooltipController::ShowTooltip(tooltip, questIcon.Get()->Object().WorldPosition(), UILayer::DIALOGUE);
+        GlobalTooltipController::ShowTooltip(tooltip, questIcon.Get()->Object(), UILayer::DIALOGUE);
     };
     if (isGuildQuest)
         show(UIPrefabsManager::Load<GuildChestTooltipController>(GuildChestTooltipController::TEMPLATE), row->guildXp);

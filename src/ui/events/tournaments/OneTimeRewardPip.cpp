@@ -48,8 +48,8 @@ void OneTimeRewardPip::OnClick()
 {
     if (currentState == State::IDLE)
         GlobalTooltipController::ShowTooltip(
-            TournamentOneTimeRewardTooltipController::Create({.wins = index + 1, .product = productReward}),
-            Object().WorldPosition(), UILayer::DIALOGUE);
+            TournamentOneTimeRewardTooltipController::Create({.wins = index + 1, .product = productReward}), Object(),
+            UILayer::DIALOGUE);
     else if (currentState != State::CLAIMABLE)
         GlobalCalloutsController::ShowMessage(Tzor::Trevane::Localize("ID_ALREADY_CLAIMED"));
     else if (onClaim)

@@ -89,8 +89,8 @@ Engine::Routine TournamentInfoController::ShowOneTimeRewardsRoutine()
                                                                              .onClaim = close,
                                                                              .onComplete = finish});
     if (oneTimeRewardTooltip) {
-        GlobalTooltipController::ShowStaticTooltip(
-            oneTimeRewardTooltip.Get(), progressPips[wins - 1].Get()->Object().WorldPosition(), UILayer::DIALOGUE);
+        GlobalTooltipController::ShowStaticTooltip(oneTimeRewardTooltip.Get(), progressPips[wins - 1].Get()->Object(),
+                                                   UILayer::DIALOGUE);
     } else {
         close();
         finish();

@@ -61,7 +61,7 @@ const Model::ChatMessagePayload& GuildChatCellBaseController::Payload() const
 void GuildChatCellBaseController::ShowProfileTooltip(const Label& at, const std::string& nickname)
 {
     if (at && !nickname.empty())
-        ProfileTooltipController::Show(nickname, at.Get()->Object().WorldPosition());
+        ProfileTooltipController::Show(nickname, at.Get()->Object());
 }
 
 std::string GuildChatNotificationController::MessageText() const

@@ -8,6 +8,7 @@
 #include "tutorial/FtueManager.h"
 #include "ui/common/badges/PlayerGuildIconController.h"
 #include "ui/common/hub/MainHub.h"
+#include "ui/common/hud/GlobalHudController.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/layout/UIUtility.h"
@@ -59,9 +60,11 @@ void GlobalBottomBarButtonController::ShowTooltip(std::string text)
     tooltip.Get()->yOffset = 40;
     tooltip.Get()->SetText(std::move(text));
     Engine::Layout::Flush();
-    GlobalTooltipController::ShowStaticTooltip(
-        tooltip.Get(), (notification ? *notification.Get() : Object()).WorldPosition(), UILayer::OVERLAY);
-    tooltip.Get()->Object().SetParent(Object().Parent()); // above the other buttons, and hidden with them
+    GlobalTooltipController::ShowStaticTooltip(tooltip.Get(), notification ? *notification.Get() : Object(),
+                                               UILayer::OVERLAY);
+    // The HUD fills the layer, so the tooltip stays where it is: above the bar, and hidden with it.
+    if (GlobalHudController* hud = GlobalHudController::Find())
+        tooltip.Get()->Object().SetParent(&hud->Object());
 }
 
 void GlobalBottomBarController::Init(std::vector<BtnConfig> configs)

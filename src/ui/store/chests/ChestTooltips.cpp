@@ -4,7 +4,6 @@
 #include "engine/scene/ComponentClass.h"
 #include "foundation/Constants.h"
 #include "foundation/text/Text.h"
-#include "ui/common/callouts/ClampIntoView.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/images/KrelSpriteManager.h"
 #include "ui/framework/windows/WindowsManager.h"
@@ -18,7 +17,7 @@ static const Engine::ComponentClasses<ChestInfoTooltipController, ChestInfoButto
 static Engine::Handle<ChestInfoTooltipController> currentChestTooltip;
 
 void ChestInfoTooltipController::OpenChestInfoTooltip(const std::string& chestId, const std::optional<ChestData>& data,
-                                                      glm::vec3 worldTarget, UILayer layer)
+                                                      BubbleTarget target, UILayer layer)
 {
     const bool wasOpen = currentChestTooltip && currentChestTooltip.Get()->chestId == chestId;
     CloseCurrentTooltip();
@@ -30,8 +29,7 @@ void ChestInfoTooltipController::OpenChestInfoTooltip(const std::string& chestId
     if (data && tooltip->contents)
         tooltip->contents.Get()->Show(*data);
     WindowsManager::AddToCanvas(tooltip->Object(), layer);
-    PlaceInView(Engine::RectTransform::Of(tooltip->Object()),
-                WindowsManager::ScreenPointToUIRect(WindowsManager::WorldToUIScreen(worldTarget)));
+    BubblePlace::Set(Engine::RectTransform::Of(tooltip->Object()), std::move(target));
 }
 
 void ChestInfoTooltipController::CloseCurrentTooltip()
@@ -67,7 +65,7 @@ void ChestInfoButtonController::OnClick()
 {
     const Engine::SceneObject& origin = tooltipOrigin ? *tooltipOrigin.Get() : Object();
     ChestInfoTooltipController::OpenChestInfoTooltip(config.image + std::to_string(config.league), config.contents,
-                                                     origin.WorldPosition(), UILayer::DIALOGUE);
+                                                     origin, UILayer::DIALOGUE);
 }
 
 void ChestContentsTooltipController::Init(const std::string& chestId, const std::optional<ChestData>& data)

@@ -16,7 +16,7 @@ public:
 
     // If the tooltip of this chest is already open, this only closes it.
     static void OpenChestInfoTooltip(const std::string& chestId, const std::optional<ChestData>& data,
-                                     glm::vec3 worldTarget, UILayer layer);
+                                     BubbleTarget target, UILayer layer);
     static void CloseCurrentTooltip();
 
     template <class F> static void Fields(F& f) { f("contents", &ChestInfoTooltipController::contents); }
