@@ -6,6 +6,7 @@
 #include "chat/kit/input/BuiltInPhrases.h"
 #include "data/notifications/NotificationsManager.h"
 #include "engine/device/Preferences.h"
+#include "engine/device/Screen.h"
 #include "foundation/events/GameEventsConstants.h"
 #include "foundation/events/GameEventsManager.h"
 #include "ui/common/LocalPlayer.h"
@@ -204,6 +205,9 @@ TEST(ChatWindow, ANicknameLeadsToTheProfileAndToTheReport)
     player.OpenChat();
     player.Tap("Bramble");
     player.Picture("chat-nickname");
+    Engine::Screen::SetNativeSize({675, 900}); // moves the rows
+    player.WaitUntilGone("ID_BUTTON_REPORT", 1);
+    player.Tap("Bramble");
     player.Tap("ID_BUTTON_REPORT");
     player.WaitFor("*QuibChatReportPopup");
     EXPECT_THAT(player.TextOf("Quote"), HasSubstr("Rude words"));

@@ -36,6 +36,7 @@ void QuibMessagesView::OnCreate()
     list.onPointerUp.Add({this, [this] { pointerDown = false; }});
     list.onPointerDown.Add({this, [this] { pointerDown = true; }});
     list.onPointerDown.Add({this, &QuibMessagesView::HideMenu});
+    Engine::RectTransform::Of(list.Object()).onResized.Add({this, &QuibMessagesView::HideMenu});
 }
 
 void QuibMessagesView::OnEnable()
