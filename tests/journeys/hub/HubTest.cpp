@@ -85,6 +85,7 @@ TEST(Hub, ShowsThePlayerAndLeadsToEveryPage)
     EXPECT_EQ(player.TextOf("TrophyBar"), "860 / 1300");
     EXPECT_THAT(changes.heard, testing::ElementsAre("battle"));
     EXPECT_TRUE(player.Sees("Tab_rewards/Highlight")) << "a special offer is new";
+    EXPECT_TRUE(player.Sees("ID_STORE_TOOLTIP_SPECIAL_OFFER"));
 
     player.Tap("Tab_battle");
     player.Tap("Tab_loadout");
@@ -96,10 +97,15 @@ TEST(Hub, ShowsThePlayerAndLeadsToEveryPage)
     EXPECT_THAT(changes.heard, testing::ElementsAre("battle", "loadout", "battle", "chat"));
     EXPECT_TRUE(player.Sees("Tab_chat/Doorway/Arch"));
     EXPECT_FALSE(player.Sees("Tab_battle/Doorway/Arch"));
+    EXPECT_FALSE(player.Sees("ID_STORE_TOOLTIP_SPECIAL_OFFER")) << "it would cover the chat's input field";
 
     player.Tap("SoftCurrency/Plus");
     player.Wait(1);
     EXPECT_EQ(TheHub().GetCurrentTabType(), HubScreens::REWARDS);
+    EXPECT_TRUE(player.Sees("ID_STORE_TOOLTIP_SPECIAL_OFFER"));
+    player.Tap("Tab_rewards");
+    EXPECT_FALSE(player.Sees("ID_STORE_TOOLTIP_SPECIAL_OFFER"));
+    EXPECT_FALSE(player.Sees("Tab_rewards/Highlight"));
 }
 
 TEST(Hub, FitsEveryShapeAndLanguageWithTheLargestNumbers)

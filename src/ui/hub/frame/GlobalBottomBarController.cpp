@@ -26,13 +26,13 @@ void GlobalBottomBarButtonController::OnStart()
 
 void GlobalBottomBarButtonController::OnClick()
 {
-    HideTooltip();
+    GlobalTooltipController::CloseTooltip(tooltip.Get());
     SetHighlight(false);
 }
 
-void GlobalBottomBarButtonController::HideTooltip()
+void GlobalBottomBarButtonController::ToggleTooltip(bool on)
 {
-    GlobalTooltipController::CloseTooltip(tooltip.Get());
+    SafeSetActive(tooltip, on);
 }
 
 void GlobalBottomBarButtonController::SetImage(std::string_view spriteName)
@@ -128,9 +128,9 @@ void GlobalBottomBarController::SetCurrent(int index)
         toggleGroup.Get()->SelectButton(index);
 
     // On the guild's page a tooltip would cover the input field.
-    if (index >= 0 && index < std::ssize(buttonConfigs) && buttonConfigs[index].id == "chat")
-        for (auto* button : Object().GetAllBelow<GlobalBottomBarButtonController>())
-            button->HideTooltip();
+    const bool isGuildPage = index >= 0 && index < std::ssize(buttonConfigs) && buttonConfigs[index].id == "chat";
+    for (auto* button : Object().GetAllBelow<GlobalBottomBarButtonController>())
+        button->ToggleTooltip(!isGuildPage);
 }
 
 void GlobalBottomBarController::OnButtonSelected(int index, Tzor::Trevane::UI::ButtonBaseController&)

@@ -17,7 +17,7 @@ public:
     // The highlight and the tooltip stay until the button is clicked.
     void SetHighlight(bool on);
     void ShowTooltip(std::string text);
-    void HideTooltip();
+    void ToggleTooltip(bool on); // hides it for a while
 
     template <class F> static void Fields(F& f)
     {
