@@ -13,6 +13,16 @@ namespace {
 constexpr int STREAM_PIECES = 16;
 constexpr int STREAM_PIECES_PER_SECOND = 8;
 
+// Lets a stream rise from silence, since one that begins in mid-wave would tick. Too short to soften an attack.
+void RampUp(std::span<int16_t> samples, const AudioClip& format)
+{
+    constexpr double SECONDS = 0.003;
+    const auto length =
+        std::min(samples.size(), static_cast<size_t>(SECONDS * format.SampleRate()) * format.Channels());
+    for (size_t i = 0; i < length; ++i)
+        samples[i] = static_cast<int16_t>(samples[i] * static_cast<double>(i) / static_cast<double>(length));
+}
+
 int SourceValue(ALuint source, ALenum name)
 {
     ALint value = 0;
@@ -104,6 +114,8 @@ void Voice::Stream(bool loop)
         }
         if (count == 0)
             break;
+        if (nextInRing == 0)
+            RampUp(std::span(decoded).first(count), *clip);
         SoundBuffer& piece = ring[nextInRing++ % ring.size()];
         piece.Fill(*clip, std::span(decoded).first(count));
         const ALuint buffer = piece.Id();

@@ -109,6 +109,20 @@ TEST_F(AudioSourceTest, LoopsShortClipsAndStreamsWithoutAGapAndStopsWithoutAClic
     }
 }
 
+TEST_F(AudioSourceTest, BeginsInMidWaveWithoutAClick)
+{
+    const float toneStep = 0.06f * 2 * std::numbers::pi_v<float> * 237.5f / Synth::SAMPLE_RATE;
+    for (const double seconds : {1.0, 6.0}) {
+        Play(Tone(237.5, seconds));
+        Hear(2 * FRAME_SECONDS); // the second frame ends at the crest of the wave
+        AudioListener::paused = true;
+        Hear(0.1);
+        AudioListener::paused = false;
+        EXPECT_LT(LargestStep(Hear(0.1)[0]), 3 * toneStep) << seconds;
+        Hear(seconds);
+    }
+}
+
 TEST_F(AudioSourceTest, StandsStillWhileTheListenerOrTheApplicationIsPaused)
 {
     AudioSource& source = Play(Tone(500, 1));
