@@ -50,7 +50,7 @@ void GlobalSettings::MuteMusic(bool mute)
 void GlobalSettings::SetFullScreen()
 {
     if (!std::exchange(Engine::Screen::fullScreen, true))
-        Engine::Screen::SetResolution(Engine::Screen::NativeSize());
+        Engine::Screen::SetResolution(glm::ivec2(0));
     fullScreen.Set(true);
 }
 

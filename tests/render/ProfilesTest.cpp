@@ -109,7 +109,7 @@ TEST_F(Profiles, ThePlayersLevelReachesShadersCamerasSceneAndResolution)
     EXPECT_FALSE(preferences.HasKey(PlayerGFXLevel::PREFERENCE_KEY));
 }
 
-TEST_F(Profiles, ACapNeverGoesAboveTheNativeSize)
+TEST_F(Profiles, ACapHoldsInEverySizeOfTheWindowUntilItIsRemoved)
 {
     Screen::SetNativeSize({720, 1280});
     RenderProfileManager::gfxQualitySetting = RenderProfileManager::GFXQualitySetting::HIGHEST;
@@ -118,7 +118,19 @@ TEST_F(Profiles, ACapNeverGoesAboveTheNativeSize)
         Step(0.25);
     EXPECT_TRUE(resolution.IsSetupComplete());
     EXPECT_EQ(RenderProfileManager::Instance().ServerProfile(), nullptr);
-    EXPECT_EQ(Screen::Size(), glm::ivec2(720, 1280));
+    for (int twice = 0; twice < 2; ++twice) {
+        Screen::SetNativeSize({720, 1280});
+        EXPECT_EQ(Screen::Size(), glm::ivec2(720, 1280));
+        Screen::SetNativeSize({1440, 1920});
+        EXPECT_EQ(Screen::Size(), glm::ivec2(1080, 1440));
+    }
+
+    resolution.OriginalResolution();
+    Step();
+    for (const glm::ivec2 size : {glm::ivec2(1440, 1920), {2160, 2880}}) {
+        Screen::SetNativeSize(size);
+        EXPECT_EQ(Screen::Size(), size);
+    }
 }
 
 struct FetchedProfiles : RestoredRenderState, ClientFixture

@@ -32,7 +32,7 @@ void Screen::SetNativeSize(glm::ivec2 size)
 
 void Screen::SetResolution(glm::ivec2 size)
 {
-    screenWidthLimit = size.x > 0 && size.x < nativeScreenSize.x ? size.x : 0;
+    screenWidthLimit = std::max(size.x, 0);
 }
 
 void Screen::Reset()

@@ -22,7 +22,8 @@ public:
     static void SetNativeSize(glm::ivec2 size);
 
     // Limits the width of the picture, which is then stretched to the display. The height follows from the display's
-    // shape, so `size.y` doesn't count. A width of 0, or one as large as the display's, removes the limit.
+    // shape, so `size.y` doesn't count. The limit stays when the display's size changes, and has no effect while the
+    // display is narrower. A width of 0 removes it.
     static void SetResolution(glm::ivec2 size);
 
     static inline bool fullScreen = false; // the window follows this switch

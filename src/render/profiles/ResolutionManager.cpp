@@ -25,17 +25,15 @@ Routine ResolutionManager::ApplyFirstCap()
     setupComplete = true;
 }
 
-// The native size is read each time, since a window can be resized.
 void ResolutionManager::CapResolution(float width)
 {
-    const glm::dvec2 native = Screen::NativeSize();
-    if (width > 0 && std::ceil(width) < native.y)
-        desired = glm::ceil(glm::dvec2(width, width * native.y / native.x));
+    if (width > 0)
+        desired = glm::ivec2(std::ceil(width), 0);
 }
 
 void ResolutionManager::OriginalResolution()
 {
-    desired = Screen::NativeSize();
+    desired = glm::ivec2(0);
 }
 
 void ResolutionManager::OnUpdate()

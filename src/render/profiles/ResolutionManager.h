@@ -1,7 +1,7 @@
 #pragma once
 // Lowers the screen's resolution to the width in the render profile, once the title screen fades out. Start-up adds it
-// to the persistent object, after the RenderProfileManager. A change takes effect in the next frame, and never goes
-// above the screen's native size.
+// to the persistent object, after the RenderProfileManager. A change takes effect in the next frame, never goes above
+// the screen's native size, and holds when the window is resized.
 
 #include "engine/scene/Singleton.h"
 
