@@ -82,6 +82,7 @@ bool AudioEmitter::SelectAndPlayAudioClip()
 
     tracker->event = ev;
     tracker->category = ev->Category();
+    tracker->fadeOutTime = ev->fadeOutTime;
     tracker->nativeVolumeScalar = source.volume;
     if (ev->fadeInTime > 0)
         tracker->fade.Set(FadeState::In, ev->fadeInTime);
@@ -124,8 +125,8 @@ void AudioEmitter::Stop(bool OnlyLoops, bool AllowNativeFadeOut)
         AudioSource* source = tracker.source.Get();
         if (!source || (OnlyLoops && !source->loop))
             continue;
-        if (const AudioEvent* ev = tracker.event.Get(); AllowNativeFadeOut && ev && ev->fadeOutTime > 0)
-            tracker.fade.Set(FadeState::Out, ev->fadeOutTime);
+        if (AllowNativeFadeOut && tracker.fadeOutTime > 0)
+            tracker.fade.Set(FadeState::Out, tracker.fadeOutTime);
         else
             source->Stop();
     }

@@ -86,8 +86,9 @@ private:
     {
         Engine::Handle<Engine::AudioSource> source;
         Engine::Handle<AudioEvent> event;       // the event that was played last
-        Engine::Handle<AudioCategory> category; // kept here, since music can outlast its event
-        float nativeVolumeScalar = 1;           // the factor that the event chose for this play
+        Engine::Handle<AudioCategory> category; // kept here like the next value, since a sound can outlast its event
+        float fadeOutTime = 0;
+        float nativeVolumeScalar = 1; // the factor that the event chose for this play
         Fade fade;
     };
 

@@ -9,6 +9,7 @@
 #include "sound/SoundOutput.h"
 #include "synth/Samples.h"
 #include "ui/battle/hud/BattleHudManager.h"
+#include "ui/battle/results/NextBattle.h"
 #include "ui/common/hud/GlobalHudController.h"
 
 #include <gtest/gtest.h>
@@ -218,6 +219,26 @@ TEST(Sound, OfALostTowerIsDarkerThanThatOfAFelledOne)
         player.WaitUntil([&, heard = sound] { return IsHeard(heard); }, sound, 2);
         EXPECT_FALSE(IsHeard(other)) << sound;
         player.Wait(3);
+    }
+}
+
+TEST(Sound, OfTheResultFadesOutWhenItsScreenIsLeft)
+{
+    const auto jingle = [] {
+        const Engine::SceneObject* object = AudioManager::InstanceRoot().Find("AudioEvent_battle_win");
+        return object ? object->Get<Engine::AudioSource>() : nullptr;
+    };
+    for (const bool continues : {true, false}) {
+        Fighter player({.seconds = 8, .overtime = 1}, {.draws = false});
+        player.StartInBattle();
+        player.WaitFor("ContinueButton");
+        ASSERT_TRUE(jingle());
+        if (continues)
+            player.Tap("ContinueButton");
+        else
+            Krel::UI::StartNextBattle(Rehearsal::Record()); // as a revenge does
+        player.WaitUntil([&] { return jingle() && jingle()->volume < 0.8f; }, "the fade", 1);
+        player.WaitUntil([&] { return !jingle(); }, "its end", 1);
     }
 }
 

@@ -52,7 +52,8 @@ void PostBattleScreenController::Init(BattleResults battleResults, GameTypes typ
 
     if (auto* audio = AudioManager::Existing())
         audio->StopMusic();
-    AudioManager::PlayIdFromAudioBank(results.gameResult == GameResults::OPPONENT_WIN ? "battle_lose" : "battle_win");
+    jingleId = AudioManager::PlayIdFromAudioBank(results.gameResult == GameResults::OPPONENT_WIN ? "battle_lose"
+                                                                                                 : "battle_win");
 
     if (auto* info = player.userInfo.Get())
         info->SetInfo({results.playerName, results.playerGuildName, results.playerGuildIcon});
@@ -61,6 +62,12 @@ void PostBattleScreenController::Init(BattleResults battleResults, GameTypes typ
     SafeSetActive(trophiesGroup, results.trophyDelta != 0);
     RichTextExtension::Text(trophies, fmt::format("{:+}", results.trophyDelta));
     SetRewardsGroup();
+}
+
+void PostBattleScreenController::FadeOutJingle()
+{
+    if (auto* audio = AudioManager::Existing())
+        audio->StopFromId(jingleId);
 }
 
 void PostBattleScreenController::ShowOutcome()
@@ -142,6 +149,7 @@ void PostBattleScreenController::OnClickContinue()
         revenge->OnContinueClick();
     if (fxWin)
         fxWin.Get()->StopEC();
+    FadeOutJingle(); // the screen itself goes only when it is covered, just before the hub's tune begins
     if (const Callback continued = std::exchange(onContinue, nullptr))
         continued();
 }

@@ -92,6 +92,7 @@ public:
     }
 
 private:
+    void OnDestroy() override { FadeOutJingle(); }
     void OnWindowIntroComplete() override;
     void ShowOutcome();
     void ToggleElements(bool draw);
@@ -99,6 +100,7 @@ private:
     void PlayScoreAnimation();
     void PlayMatchOutcomeAnimation();
     void PlayRewardsAnimation();
+    void FadeOutJingle();
 
     Engine::Handle<Engine::ClipPlayer> resultsAnimation;
     Engine::Handle<RewardGroupController> rewardsGroup;
@@ -117,6 +119,7 @@ private:
     BattleResults results;
     GameTypes gameType = GameTypes::PVE;
     Callback onContinue;
+    int jingleId = -1;
 };
 
 } // namespace Krel::UI
