@@ -101,6 +101,7 @@ AudioEmitter::AudioSourceTracker* AudioEmitter::PrimeOwnSource(AudioEvent& ev)
         return nullptr;
     source->Stop();
     own.fade.Set(FadeState::None);
+    fade.Set(FadeState::None); // it was that of the sound which ends here
     return ev.PrimeAudioSource(*source) ? &own : nullptr;
 }
 

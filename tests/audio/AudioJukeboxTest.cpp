@@ -65,6 +65,17 @@ TEST_F(AudioJukeboxTest, MusicBeginsAndChangesAtOnceAndFadesOut)
     ExpectAfter(0.2, {0, 1, 0}, "resumed at 0 dB");
 }
 
+TEST_F(AudioJukeboxTest, APieceFadesInEachTimeItBegins)
+{
+    auto& jukebox = world.Create("Jukebox").Add<AudioJukebox>();
+    AudioEvent& piece = Event({500}, 9);
+    for (const char* time : {"first", "second"}) {
+        jukebox.SetAudioEvent(&piece);
+        ExpectAfter(0.5, {0.5, 0, 0}, time);
+        ExpectAfter(1, {1, 0, 0}, time);
+    }
+}
+
 TEST_F(AudioJukeboxTest, MusicOutlastsItsSceneAndFadesOutUnderTheNextOnes)
 {
     audio.PlayMusic("m500", 0);
