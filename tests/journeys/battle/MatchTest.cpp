@@ -374,6 +374,23 @@ TEST(Match, ACardWhoseAnswerIsLostIsPlayedWithinSeconds)
     player.WaitUntil([&] { return player.Plays().size() == 1; }, "the card", 6);
 }
 
+TEST(Match, ACardThatIsRefusedLateLeavesTheOneChosenSince)
+{
+    Fighter player({}, WithoutBot());
+    Rival rival(player.Server());
+    MeetRival(player, rival);
+    player.Server().SetHostility({.delayMs = 1000});
+    player.Server().FailNext(Tzor::Client::Endpoints::ACT.path, REFUSED);
+    const int refused = player.TroopSlot(), chosen = (refused + 1) % 4;
+    player.DragCard(refused, {3, 12});
+    player.TapAt(player.PlaceOfSlot(chosen));
+    ASSERT_TRUE(player.Slot(refused).WaitingForResponse());
+    player.WaitUntil([&] { return !player.Slot(refused).WaitingForResponse(); }, "the refusal", 3);
+    for (int slot = 0; slot < 4; ++slot)
+        EXPECT_EQ(player.Slot(slot).Selected(), slot == chosen) << slot - refused;
+    player.Picture("match-card-refused");
+}
+
 TEST(Match, TellsWhoHasLostTheConnection)
 {
     Fighter player({}, WithoutBot("de"));
