@@ -243,17 +243,21 @@ TEST(Battle, PutsADraggedCardBackWhenTheHandIsReset)
 
 TEST(Battle, PlaysNoCardThatIsDroppedAfterTheEnd)
 {
+    constexpr char RING[] = "pf_ui_indicator_spell_base";
     Fighter player({.seconds = 15, .overtime = 2});
     player.StartInBattle();
+    player.Hud().Hand().DebugSetCardSlot(0, player.Game().Player().Hand().GetCardById("card_hailburst"));
+    player.Wait(1); // until it is in its place
     player.Press(player.PlaceOfSlot(0));
     player.MoveTo(player.PlaceOfCell(LEFT_LANE));
     ASSERT_TRUE(PreviewOnTheField());
+    ASSERT_TRUE(Engine::World::Instance().Find(RING));
     const int mana = player.Match().GetAvailableEnergy(player.Game().Player().slot);
     player.WaitUntil([&] { return player.Game().MatchEnded(); }, "the end", 30);
     player.Release();
     EXPECT_TRUE(player.Plays().empty());
     EXPECT_EQ(player.Match().GetAvailableEnergy(player.Game().Player().slot), mana);
-    EXPECT_FALSE(PreviewOnTheField());
+    EXPECT_FALSE(PreviewOnTheField() || Engine::World::Instance().Find(RING));
 }
 
 TEST(Battle, UsesTheAbilityOnceWhenItHasCharged)
