@@ -114,12 +114,17 @@ TEST(Hub, ShowsTheOwnProfileWithItsSeasons)
     player.EditAccount([](auto& account) {
         account.stat.Change().trophies = 3100;
         account.pvp = {3250, 64, 2900, 41, 3250, 12, 3120};
+        const std::string& weakest = account.deck->userDecks[0]->cards[0];
+        for (const auto& card : account.cards.Change().userCards)
+            if (card->id == weakest)
+                card->level = 1;
     });
     player.StartInMenu();
     player.Tap("Panels/Player");
     EXPECT_EQ(player.TextOf("PlayerName"), "Fernwhistle");
     player.Picture("hub-profile");
     EXPECT_EQ(player.TextOf("PastSeasons/Best"), "Best season 3250 Rank 12");
+    EXPECT_THAT(player.TextOf("DeckSection"), testing::HasSubstr("Lv. 1")) << "only towers grow with the player";
     EXPECT_FALSE(player.Sees("ID_PROFILE_INVITE"));
     player.Drag("Profile/Details", {0, 200});
     player.Drag("Profile/Details", {0, 200});
@@ -131,6 +136,11 @@ TEST(Hub, ManagesAndInvitesPlayersFromTheirProfiles)
 {
     TestPlayer player;
     const std::string member = MemberOfSampleGuild(player, Role::MEMBER);
+    player.Server().Edit(member, [](auto& account) {
+        account.stat.Change().trophies = 3100;
+        account.stat.Change().guildSeasonTrophies = 240;
+        account.pvp.highestTrophies = account.pvp.currentSeasonHighestTrophies = 3250;
+    });
     player.Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD, Role::CO_LEADER);
     player.StartInMenu();
     const auto act = [&](std::string_view button) {
@@ -143,6 +153,7 @@ TEST(Hub, ManagesAndInvitesPlayersFromTheirProfiles)
     act("ID_PROFILE_PROMOTE");
     Krel::UI::OpenPlayerProfile(member, true, false);
     EXPECT_EQ(player.TextOf("GuildRank"), "Elder");
+    EXPECT_EQ(player.TextOf("CurrentSeason/Tiles"), "Highest 3250 For the guild 240");
     player.Picture("hub-profile-member");
     act("ID_PROFILE_KICK");
 
