@@ -163,7 +163,8 @@ Model::KrelMatchFoundResponse RunningMatches::Describe(const Match& match, int s
                                         .pc = match.sides[slot].info,
                                         .seed = match.seed,
                                         .isAsync = match.HasBot() && !match.finished,
-                                        .oneTimeMatch = match.kind == MatchKind::TOURNAMENT || match.HasBot(),
+                                        .oneTimeMatch = match.kind == MatchKind::TOURNAMENT ||
+                                                        !match.IsPlaying(match.sides[1 - slot]),
                                         .levelId = match.levelId,
                                         .startTimestamp = match.started ? StartTimestamp(match) : 0,
                                         .tournamentConfigId = match.tournament,

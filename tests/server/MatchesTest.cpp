@@ -302,12 +302,18 @@ TEST_F(MatchesTest, CountsForWhoeverLeavesBeforeItsEnd)
         account.stat.Change().trophies = 310;
         account.stat.Change().league = 2;
     });
+    const auto offersRevenge = [&] {
+        return !Json::Read<KrelMatchFoundResponse>(loser.Get("/match/reconnect?match_id=").result).oneTimeMatch;
+    };
     const std::string match = StartMatch(winner, loser);
     WinMatch(winner, match);
+    EXPECT_TRUE(offersRevenge()) << "both may still see the end";
     ASSERT_FALSE(winner.Emit("/match/complete", Report(match, 1, 3, 0, 0)).error);
     EXPECT_EQ(trophies(loser), 310) << "they may still come back";
+    EXPECT_FALSE(offersRevenge());
     clock.Advance(900);
     EXPECT_EQ(trophies(loser), 290);
+    EXPECT_FALSE(offersRevenge());
     EXPECT_EQ(loser.Get("/stats").result.at("league"), 1);
     EXPECT_FALSE(loser.Emit("/match/complete", Report(match, 0, 0, 3, 0)).error);
     EXPECT_EQ(trophies(loser), 290) << "once is enough";
