@@ -24,6 +24,7 @@ constexpr int TICKS_PER_SECOND = 30;
 constexpr int TICKS_TO_PASS_ON = 8; // the time that a play takes to the server, and from there to the opponent
 constexpr double READY_SECONDS = 8; // the longest wait for the opponent; clients begin by themselves after 10
 constexpr double PATIENCE = 90;     // seconds; twice the time after which a broken connection is noticed
+constexpr double MAX_DISORDER = 45; // seconds by which a play against the bot may be older than the newest known one
 constexpr double MATCH_SECONDS = 900;
 constexpr size_t MAX_FINISHED = 100; // matches kept after their end; few, since each holds all its plays
 
@@ -290,10 +291,11 @@ bool RunningMatches::IsInTime(const Match& match, const Simulation::UseCardAISys
     if (!match.HasBot())
         return true;
     const auto timeOf = [&](const auto& made) { return match.start + double(made.spawnTick) / TICKS_PER_SECOND; };
-    const double known = WasSilent(match)      ? Engine::Clock::Instance().RealTime()
-                         : match.plays.empty() ? match.start
-                                               : timeOf(*match.plays.back());
-    return timeOf(play) >= known - PATIENCE;
+    const double time = timeOf(play);
+    // After a restart, a device goes by the server's start of the match. If the message that the player is ready was
+    // lost, that start is later than the device's own, and the next plays seem older than the last ones.
+    return std::ranges::all_of(match.plays, [&](auto& known) { return time >= timeOf(*known) - MAX_DISORDER; }) &&
+           (!WasSilent(match) || time >= Engine::Clock::Instance().RealTime() - PATIENCE);
 }
 
 bool RunningMatches::IsInHand(const Match& match, const Simulation::UseCardAISystemCommand& play)

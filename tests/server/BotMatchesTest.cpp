@@ -85,7 +85,8 @@ TEST_F(BotMatches, AreOverInTimeUnlessTheConnectionWasLost)
     }
     EXPECT_FALSE(play(3000)) << "a client that is online doesn't keep plays back";
     EXPECT_TRUE(play(7100)) << "a slow answer may do so for a while";
-    EXPECT_FALSE(play(3000)) << "plays come in order";
+    for (int tick : {5700, 4500, 3000})
+        EXPECT_FALSE(play(tick)) << "plays come in order";
 
     client.CloseSocket();
     server.CatchUp();
