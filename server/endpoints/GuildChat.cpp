@@ -26,11 +26,17 @@ using Model::GuildMessageTypes;
 namespace {
 
 constexpr int DEFAULT_MESSAGE_LENGTH = 300; // UTF-16 units
-constexpr size_t MAX_LEVEL_ID = 100;
 
 int AtRarity(const std::vector<int>& amounts, int rarity)
 {
     return rarity >= 0 && static_cast<size_t>(rarity) < amounts.size() ? amounts[rarity] : 0;
+}
+
+// Battles are fought on the levels of the leagues. Without a level, each player sees that of their own league.
+bool IsBattlefield(const Call& call, const std::string& level)
+{
+    const auto levels = Client::Gamedata::GetAllLevelIDs(call.world.content.Gamedata());
+    return level.empty() || std::ranges::count(levels, level) > 0;
 }
 
 } // namespace
@@ -157,7 +163,7 @@ Reply OfferFriendlyBattle(Call& call)
     const std::string text = call.Text("message");
     search.levelId = call.Text("level_id");
     if (!record || search.info.cards.empty() || Trevane::Utf16Length(text) > DEFAULT_MESSAGE_LENGTH ||
-        search.levelId.size() > MAX_LEVEL_ID)
+        !IsBattlefield(call, search.levelId))
         return Refuse();
     for (ChatMessage& earlier : record->messages)
         if (earlier.messageType == GuildMessageTypes::FRIENDLY_BATTLE &&

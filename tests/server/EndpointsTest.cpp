@@ -228,7 +228,11 @@ TEST_F(EndpointsTest, LetsMembersDonateAndFight)
     EXPECT_TRUE(asking.Get("/user/heartbeat").envelope.as_object().contains("cards"));
 
     Change(asking, [](auto& account) { account.stat.Change().league = 1; }); // the tutorial is over
-    const auto offer = asking.Post("/guild/friendly/request", {{"message", "Come"}, {"selected_deck", 0}});
+    const auto offerOn = [&](const char* level) {
+        return asking.Post("/guild/friendly/request", {{"message", "Come"}, {"selected_deck", 0}, {"level_id", level}});
+    };
+    EXPECT_TRUE(offerOn("MainMenu").error) << "nobody can fight there";
+    const auto offer = offerOn("sc_lvl_ford_merged");
     const Json::Value accept{{"message_id", offer.result.at("message").at("_t")}, {"selected_deck", 1}};
     Change(giving, [](auto& account) {
         for (const auto& owned : account.cards.Change().userCards)
@@ -237,6 +241,7 @@ TEST_F(EndpointsTest, LetsMembersDonateAndFight)
     EXPECT_FALSE(giving.Post("/guild/friendly/accept", accept).error);
     const auto match = Json::Read<KrelMatchFoundResponse>(giving.Await("matchFound").payload);
     EXPECT_EQ(Text(asking.Await("matchFound").payload.at("match_id")), match.matchId);
+    EXPECT_EQ(match.levelId, "sc_lvl_ford_merged");
     EXPECT_TRUE(giving.Post("/guild/friendly/accept", accept).error);
     for (PlainClient* client : {&asking, &giving})
         client->Emit("/match/ready", {{"match_id", match.matchId}});
