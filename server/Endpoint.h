@@ -104,7 +104,7 @@ struct Call
 enum Trait : unsigned
 {
     EVERYBODY = 1, // needs no login
-    SENT_ONCE = 2, // clients send it once, even if the answer is lost; so the answer brings no changed records
+    SENT_ONCE = 2, // clients may send it only once, though the answer is lost; so the answer brings no changed records
     // Saved before the answer, or else undone and refused. For purchases, winnings, and other steps that players would
     // miss if a crash undid them, such as joining a guild.
     STORED_FIRST = 4,

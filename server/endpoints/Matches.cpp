@@ -183,7 +183,10 @@ Reply LookForEnding(Match& match, const World& world, const Model::MatchComplete
 {
     constexpr int TICKS_BETWEEN_LOOKS = 30; // since each look takes a while
     const int64_t now = RunningMatches::LatestEndTick(match);
-    if (now >= match.nextLook) {
+    // Clients repeat a report whose answer is late, which mustn't give a busy server more work.
+    const bool isLooking =
+        match.look.valid() && match.look.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+    if (now >= match.nextLook && !isLooking) {
         match.nextLook = now + TICKS_BETWEEN_LOOKS;
         match.look = {}; // so that Rerun, which copies the match, doesn't copy the old look
         const auto rerun = std::make_shared<const Rerun>(world.content, match);

@@ -1,7 +1,5 @@
 #include "net/match/PlaysAgainstBot.h"
 
-#include "engine/time/Clock.h"
-#include "foundation/ConstantWrapper.h"
 #include "foundation/events/MainThreadManager.h"
 #include "foundation/storage/StoredRecord.h"
 #include "net/client/ClientHooks.h"
@@ -69,31 +67,21 @@ void PlaysAgainstBot::ReportNextPlay()
         return EndWait();
     isReportingPlay = true;
     const Model::KrelMatchAction& next = plays.front();
-    Send(
-        next.command ? Endpoints::REPORT_PLAY : Endpoints::REPORT_LEAVING, next,
-        [this, sentAt = Engine::Clock::Instance().RealTime()](const Error& error, const Anything&) {
-            isReportingPlay = false;
-            lastReportSeconds = Engine::Clock::Instance().RealTime() - sentAt;
-            const bool isRefused = error && !error->retriable && error->statusCode != 0 &&
-                                   !ClientHooks::ActsOn(error->statusCode); // it handles errors unrelated to the play
-            if (!error || isRefused) {
-                auto others = ReadPlays();
-                others.erase(others.begin());
-                KeepPlays(others);
-                ReportNextPlay();
-            } else if (CurrentClient()) {
-                nextReport.Start(RETRY_SECONDS, [this] { ReportNextPlay(); });
-            } else { // the next login's PlaysAgainstBot sends the rest
-                EndWait();
-            }
-        },
-        [this](RequestBuilder& sent) {
-            // Each try waits twice as long as the last one took, so that even a slow server's answer comes in time. But
-            // the server refuses plays of a device that was silent for 90 seconds.
-            constexpr int LONGEST = 60; // seconds
-            sent.Timeout(std::max(Gamedata::ConstantWrapper().GetSendActionTimeoutSeconds(),
-                                  std::min(static_cast<int>(2 * lastReportSeconds), LONGEST)));
-        });
+    Send(next.command ? Endpoints::REPORT_PLAY : Endpoints::REPORT_LEAVING, next, [this](const Error& error) {
+        isReportingPlay = false;
+        const bool isRefused = error && !error->retriable && error->statusCode != 0 &&
+                               !ClientHooks::ActsOn(error->statusCode); // it handles errors unrelated to the play
+        if (!error || isRefused) {
+            auto others = ReadPlays();
+            others.erase(others.begin());
+            KeepPlays(others);
+            ReportNextPlay();
+        } else if (CurrentClient()) {
+            nextReport.Start(RETRY_SECONDS, [this] { ReportNextPlay(); });
+        } else { // the next login's PlaysAgainstBot sends the rest
+            EndWait();
+        }
+    });
 }
 
 void PlaysAgainstBot::AfterReportedPlays(std::function<void()> action)

@@ -37,7 +37,6 @@ private:
     void EndWait();
 
     bool isReportingPlay = false;
-    double lastReportSeconds = 0; // how long the last one took, whether it was answered or given up
     DelayedCall nextReport;
     std::vector<std::function<void()>> onPlaysReported;
     DelayedCall longWait;

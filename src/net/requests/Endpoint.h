@@ -20,6 +20,7 @@ struct EndpointOptions
     bool forceNonFatal = false; // failures to reach the server are silent and not retried
     int maxAttempts = 0;        // 0: the client's usual number
     int timeoutSeconds = 0;     // of the first attempt; 0: the client's usual time
+    bool repeated = false;      // each attempt sends it again every few seconds until an answer comes
 };
 
 struct NoBody

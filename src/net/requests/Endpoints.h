@@ -181,17 +181,17 @@ inline constexpr Endpoint<Members, StartGameMessage> READY{POST, "/match/ready",
 inline constexpr Endpoint<KrelMatchAction, KrelMatchAction> ACT{
     POST, "/match/act", {.background = true, .forceSocket = true}};
 inline constexpr Endpoint<KrelMatchAction, Anything> REPORT_PLAY{
-    POST, "/match/act", {.background = true, .maxAttempts = 1}};
+    POST, "/match/act", {.background = true, .maxAttempts = 1, .timeoutSeconds = 60, .repeated = true}};
 inline constexpr Endpoint<KrelMatchAction, Anything> REPORT_LEAVING{
-    POST, "/match/leave-room", {.background = true, .maxAttempts = 1}};
+    POST, "/match/leave-room", {.background = true, .maxAttempts = 1, .timeoutSeconds = 60, .repeated = true}};
 inline constexpr Endpoint<Members, Anything> SEND_TICK{POST, "/match/send-tick", {.background = true}};
 inline constexpr Endpoint<MatchMessage, Anything> EMOTE{POST, "/match/emote", {.background = true}};
 inline constexpr Endpoint<NoBody, Anything> MATCH_HEARTBEAT{
     GET, "/match/heartbeat", {.background = true, .forceNonFatal = true, .maxAttempts = 1, .timeoutSeconds = 1}};
 inline constexpr Endpoint<MatchCompleteRequest, PVPMatchCompleteResponse> COMPLETE_MATCH{
-    POST, "/match/complete", {.forceSocket = true}};
+    POST, "/match/complete", {.forceSocket = true, .repeated = true}};
 inline constexpr Endpoint<MatchCompleteRequest, PVPMatchCompleteResponse> COMPLETE_TOURNAMENT_MATCH{
-    POST, "/match/complete/tournament", {.forceSocket = true}};
+    POST, "/match/complete/tournament", {.forceSocket = true, .repeated = true}};
 // The battle is paused until MATCH_COMMANDS is answered, hence the short timeout.
 inline constexpr Endpoint<Members, GetMatchCommandsResponse> MATCH_COMMANDS{
     POST, "/match/get-match-commands", {.timeoutSeconds = 5}};

@@ -15,6 +15,8 @@ std::shared_ptr<RequestBuilder> Service::Prepare(const char* path, const Endpoin
         request->MaxAttempts(options.maxAttempts);
     if (options.timeoutSeconds > 0)
         request->Timeout(options.timeoutSeconds);
+    if (options.repeated)
+        request->Repeated();
     return request;
 }
 

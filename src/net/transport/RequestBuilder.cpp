@@ -13,6 +13,11 @@ namespace {
 
 using Trevane::MainThreadManager;
 
+// A repeated request's first wait for its answer. Each further wait is a second longer, up to the longest one, so that
+// a slow server isn't flooded.
+constexpr double SECONDS_UNTIL_REPETITION = 3;
+constexpr double MAX_SECONDS_UNTIL_REPETITION = 5;
+
 // The server answers a known id with its earlier reply, so no id may be used twice. An id consists of a time in seconds
 // and a number. Once all numbers of a second are used up, ids go on with the next second.
 class RequestIds
@@ -95,6 +100,12 @@ RequestBuilder& RequestBuilder::Timeout(int seconds)
     return *this;
 }
 
+RequestBuilder& RequestBuilder::Repeated()
+{
+    repeated = true;
+    return *this;
+}
+
 RequestBuilder& RequestBuilder::ForceNonFatalRequest()
 {
     forceNonFatal = true;
@@ -162,10 +173,30 @@ void RequestBuilder::SendAttempt()
     if (done)
         return; // a hook has cancelled it
     ++attempt;
+    SendMessage(SECONDS_UNTIL_REPETITION);
+}
+
+// The answer to a repeated request may have been lost, or it is late: the first answer to any of the messages counts.
+// The server knows the request by its id, and doesn't carry it out twice.
+void RequestBuilder::SendMessage(double secondsUntilNext)
+{
+    const auto owner = client.lock();
+    if (done || !owner)
+        return;
     if (forceSocket || (!forceHttp && owner->IsSocketOpen()))
         SendSocketMessage(*owner);
     else
         SendHTTP(*owner);
+    if (repeated && secondsUntilNext * 1000 < TimeLeftMs())
+        next.Start(secondsUntilNext, [=, this] {
+            const auto living = shared_from_this();
+            SendMessage(std::min(secondsUntilNext + 1, MAX_SECONDS_UNTIL_REPETITION));
+        });
+}
+
+int RequestBuilder::TimeLeftMs() const
+{
+    return timeoutMs - static_cast<int>((Engine::Clock::Instance().RealTime() - startTime) * 1000);
 }
 
 void RequestBuilder::SendSocketMessage(Client& owner)
@@ -173,7 +204,7 @@ void RequestBuilder::SendSocketMessage(Client& owner)
     if (!owner.IsSocketOpen())
         return Fail(ResponseError::NoConnection(forceNonFatal));
 
-    owner.Socket()->Emit(path, {Json::WriteText(Payload{headers, body})}, timeoutMs,
+    owner.Socket()->Emit(path, {Json::WriteText(Payload{headers, body})}, TimeLeftMs(),
                          [self = shared_from_this()](const SocketIoClient::Arguments* arguments) {
                              if (arguments)
                                  self->CompleteAttempt(ResponseDeserializer::DeserializeSocketResponse(*arguments));
@@ -184,11 +215,12 @@ void RequestBuilder::SendSocketMessage(Client& owner)
 
 void RequestBuilder::SendHTTP(Client& owner)
 {
+    const int timeLeftMs = TimeLeftMs();
     HttpRequest request{.method = method,
                         .url = owner.URI() + path,
                         .headers = {headers.begin(), headers.end()},
-                        .connectTimeoutMs = timeoutMs,
-                        .timeoutMs = timeoutMs,
+                        .connectTimeoutMs = timeLeftMs,
+                        .timeoutMs = timeLeftMs,
                         .followsRedirects = owner.URI().empty(),
                         .progress = downloadProgress};
     request.headers.emplace_back("Content-Type", "application/json");
@@ -246,7 +278,7 @@ void RequestBuilder::CompleteAttempt(ResponseDeserializer::Content content, std:
 
 void RequestBuilder::Retry(double delaySeconds)
 {
-    retry.Start(delaySeconds, [this] {
+    next.Start(delaySeconds, [this] {
         const auto living = shared_from_this();
         SendAttempt();
     });

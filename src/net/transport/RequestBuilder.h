@@ -45,6 +45,7 @@ public:
     RequestBuilder& ForceSocket();
     RequestBuilder& MaxAttempts(int count);
     RequestBuilder& Timeout(int seconds);   // of the first attempt; later ones get more
+    RequestBuilder& Repeated();             // each attempt sends it again every few seconds until an answer comes
     RequestBuilder& ForceNonFatalRequest(); // failures to reach the server are silent and not retried
     RequestBuilder& RawResponse();          // over HTTP, the reply holds only `httpResponse`, unparsed
     RequestBuilder& DownloadProgress(Progress progress);
@@ -90,8 +91,10 @@ private:
 
     void Start(const char* method, Reader reader, Answer answer);
     void SendAttempt();
+    void SendMessage(double secondsUntilNext);
     void SendSocketMessage(Client& owner);
     void SendHTTP(Client& owner);
+    int TimeLeftMs() const; // of this attempt
     void OnHttpResult(HttpResult result);
     void Fail(ResponseError error);
     void CompleteAttempt(ResponseDeserializer::Content content, std::shared_ptr<const HttpResponse> raw = {});
@@ -113,14 +116,15 @@ private:
     bool forceSocket = false;
     bool forceNonFatal = false;
     bool rawResponse = false;
+    bool repeated = false;
 
     Reader reader = nullptr;
     Answer answer; // empty before the request is sent and after it is answered
     int attempt = 0;
     double startTime = 0; // of the last attempt
     uint64_t httpId = 0;  // of the current or last exchange
-    DelayedCall retry;
-    bool done = false; // answered or cancelled
+    DelayedCall next;     // the next attempt, or the next message of this one
+    bool done = false;    // answered or cancelled
 };
 
 } // namespace Tzor::Client

@@ -172,14 +172,17 @@ TEST_F(KrelPVPServiceTest, TellsItsPlaysAgainstTheBotUntilTheServerHasThemAndThe
     peer.Run("held['/match/act'] = []");
     ReportPlay("2");
     ReportPlay("3");
-    Matches().SendMatchComplete({.result = 1, .stars = 3}, {});
+    bool isCompleted = false;
+    Matches().SendMatchComplete({.result = 1, .stars = 3}, [&](auto&&...) { isCompleted = true; });
     Settle();
     EXPECT_EQ(Told(), "2");
-    peer.Run("delete held['/match/act']");
-    Elapse(5); // the first try is given up
-    Elapse(2);
-    EXPECT_TRUE(Await([&] { return peer.Evaluate("asked.some((each) => each[0] === '/match/complete')").as_bool(); }));
+    peer.Run("delete held['/match/act']; held['/match/complete'] = []"); // the first answer to each is lost
+    Elapse(3);
+    EXPECT_TRUE(Await([&] { return peer.Evaluate("held['/match/complete'].length == 1").as_bool(); }));
     EXPECT_EQ(Told(), "2 3 /match/complete");
+    peer.Run("delete held['/match/complete']");
+    Elapse(3);
+    EXPECT_TRUE(Await([&] { return isCompleted; }));
 
     // After the next login, a play that couldn't be reported is reported first, and only then is the running match
     // asked for. A play that the server has refused is dropped instead.

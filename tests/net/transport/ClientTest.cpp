@@ -334,6 +334,23 @@ TEST_F(Pushes, ShareTheSocketWithRequests)
                                                   "ID_ERROR_CONNECTION_NOT_AVAIL"}));
 }
 
+TEST_F(Pushes, DontDisturbRequestsThatAreRepeatedUntilAnyAnswerComes)
+{
+    Engine::ManualClock clock;
+    std::string outcome;
+    peer.Run("global.answers = []; socket.on('/slow', (text, answer) => answers.push(answer))");
+    client->At("/slow")->Repeated().Post<Reply>(
+        [&](const std::optional<ResponseError>&, const Reply& reply) { outcome = reply.result->name; });
+    for (const auto& [seconds, count] : {std::pair(2.9, 1), {0.2, 2}, {3.8, 2}, {0.2, 3}}) {
+        clock.Advance(seconds);
+        RunFor(std::chrono::milliseconds(50));
+        EXPECT_EQ(peer.Evaluate("answers.length"), count) << clock.RealTime();
+    }
+    peer.Run("answers[0](null, { result: { name: 'late' } })");
+    ASSERT_TRUE(WaitFor([&] { return !outcome.empty(); }));
+    EXPECT_EQ(outcome, "late");
+}
+
 TEST_F(Pushes, DontDisturbRequestsThatWaitLongerEachTime)
 {
     Engine::ManualClock clock;
