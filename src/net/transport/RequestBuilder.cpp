@@ -196,7 +196,8 @@ void RequestBuilder::SendMessage(double secondsUntilNext)
 
 int RequestBuilder::TimeLeftMs() const
 {
-    return timeoutMs - static_cast<int>((Engine::Clock::Instance().RealTime() - startTime) * 1000);
+    const double passedMs = (Engine::Clock::Instance().RealTime() - startTime) * 1000;
+    return static_cast<int>(std::max(timeoutMs - passedMs, 1.0)); // 0 would mean that a transfer may take for ever
 }
 
 void RequestBuilder::SendSocketMessage(Client& owner)
