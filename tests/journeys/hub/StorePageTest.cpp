@@ -1,11 +1,17 @@
 // The store's page: what it shows, and when it asks the server again.
 
+#include "../player/Sight.h"
 #include "StoreJourney.h"
+#include "canvas/CanvasGroup.h"
+#include "canvas/text/Label.h"
 #include "data/player/CardManager.h"
 #include "engine/Port.h"
 #include "engine/ports/Analytics.h"
+#include "foundation/CurrentGamedata.h"
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/GameEventsManager.h"
+#include "graphics/Graphics.h"
+#include "server/Calendar.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
 #include "store/ProductsManager.h"
@@ -60,6 +66,49 @@ TEST(Store, ShowsEverySectionInEachLanguageAndShape)
             player.Wait(0.5);
         }
         player.WaitFor("ID_4_PURCHASE_CANCEL_TITLE");
+    }
+}
+
+// Draws the page whole, then without the pictures of its offers, then without their names too. What only the last step
+// changes is letters, and they must look the same in the first picture.
+TEST(Store, NoPictureCoversTheNameOfAnOffer)
+{
+    Shopper player({.language = "es", .screen = {450, 7200}}); // all of the page, with many names of two lines
+    player.EnterStore();
+    player.EditAccount([](Account& account) {
+        account.store.cardShop = {.expiresAt = Tzor::Server::EndOfToday()};
+        for (const auto& card : Tzor::Client::Gamedata::CurrentGamedata()->cards.items) {
+            PrismShopItem& item = account.store.cardShop.products.emplace_back();
+            item.type = ConsumableType::CARD;
+            item.key = card.id;
+            item.maxQuantity = 1;
+        }
+    });
+    Tzor::Trevane::Services::ServiceLocator::Get<IStoreRefresher>()->SetRefreshStore(true);
+    player.Wait(3);
+    player.Picture("store-all-cards");
+
+    const std::vector<Engine::SceneObject*> names = player.FindAll("StoreCellWidget/Name");
+    EXPECT_GT(names.size(), Tzor::Client::Gamedata::CurrentGamedata()->cards.items.size());
+    std::vector<Engine::Rect> places;
+    std::ranges::transform(names, std::back_inserter(places), [](const auto* name) { return VisiblePixels(*name); });
+    const auto drawWithout = [&](std::initializer_list<const char*> parts) {
+        for (const char* part : parts)
+            for (Engine::SceneObject* object : player.FindAll(part))
+                Engine::CanvasGroup::Of(*object).SetAlpha(0);
+        return Engine::Graphics::TakePicture();
+    };
+    const Engine::Picture whole = drawWithout({}), named = drawWithout({"LayoutContainer", "BonusLabel"}),
+                          bare = drawWithout({"StoreCellWidget/Name"});
+    for (size_t i = 0; i < names.size(); ++i) {
+        int letters = 0, covered = 0;
+        for (int y = static_cast<int>(places[i].y); y < places[i].Max().y; ++y)
+            for (int x = static_cast<int>(places[i].x); x < places[i].Max().x; ++x) {
+                const auto at = [&](const Engine::Picture& picture) { return picture.At(x, picture.height - 1 - y); };
+                letters += at(named) != at(bare);
+                covered += at(named) != at(bare) && at(whole) != at(named);
+            }
+        EXPECT_LT(covered, 0.02 * letters) << names[i]->Get<Engine::Label>()->ShownText();
     }
 }
 
