@@ -1,9 +1,11 @@
 #include "server/Announcer.h"
 
+#include "model/player/Login.h"
 #include "server/Calendar.h"
 #include "server/World.h"
 #include "server/rules/LiveEvents.h"
 #include "server/rules/Quests.h"
+#include "server/rules/Rewards.h"
 #include "server/rules/Seasons.h"
 
 #include <algorithm>
@@ -61,8 +63,13 @@ void Announcer::FollowCalendar()
         CatchUpWithSeason(world);
     }
     if (DayOf(now) != DayOf(before * SECONDS_IN_HOUR))
-        for (const auto& [id, player] : players)
-            PushQuests(world, *world.accounts.Find(id));
+        for (const auto& [id, player] : players) {
+            const Account& account = *world.accounts.Find(id);
+            PushQuests(world, account);
+            world.sockets.Push(id, "dailyRewards",
+                               Model::UserLoginResponse{BattleRewardsLeft(account, world.content.Gamedata())},
+                               Receipt::WANTED);
+        }
     // Never later than the full hour, so that whatever ends then is settled before the next request.
     const double untilFullHour = SECONDS_IN_HOUR - std::fmod(Engine::Clock::Instance().UtcTime(), SECONDS_IN_HOUR);
     world.schedule.After(std::min(1.0, untilFullHour), [this] { FollowCalendar(); });

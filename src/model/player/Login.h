@@ -9,6 +9,7 @@
 
 namespace Tzor::Client::Model {
 
+// The server also pushes this record at the beginning of each day, as "dailyRewards".
 struct UserLoginResponse
 {
     int dailyRewards = -1; // battle rewards left today; negative: no change

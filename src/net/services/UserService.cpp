@@ -92,10 +92,16 @@ std::string RandomKey(int length)
 
 } // namespace
 
+void UserService::OnStart()
+{
+    Listen<Model::UserLoginResponse>(
+        "dailyRewards", [this](const Model::UserLoginResponse& today) { UpdateDailyRewards(today.dailyRewards); });
+}
+
 void UserService::UpdateDailyRewards(int count)
 {
-    if (count >= 0)
-        dailyRewards = count;
+    if (count >= 0 && std::exchange(dailyRewards, count) != count)
+        onDailyRewards.Call();
 }
 
 Service::ReplyHandler<Model::UserLoginResponse> UserService::LoginHandler(LoginAnswer callback)

@@ -2,6 +2,7 @@
 // The player's account: logging in, making and linking accounts, profiles. A login answers with the player's account,
 // which is already the client's current one by then.
 
+#include "engine/events/Listeners.h"
 #include "model/player/Login.h"
 #include "model/player/Profile.h"
 #include "model/player/RenderProfile.h"
@@ -16,9 +17,12 @@ public:
     using Service::Service;
     using LoginAnswer = Answer<std::optional<Model::User>>;
 
+    void OnStart() override;
+
     int DailyRewards() const { return dailyRewards; } // rewarded battles left today
-    // Sets DailyRewards to the count from a reply. A negative count changes nothing.
+    // Sets DailyRewards to the count from a reply or a push. A negative count changes nothing.
     void UpdateDailyRewards(int count);
+    Engine::Listeners<> onDailyRewards; // called after each change of DailyRewards
 
     // Login and Register are for accounts with an e-mail address and a password, which this game doesn't have. Only
     // extras/net/services/PasswordAccount.h calls them.

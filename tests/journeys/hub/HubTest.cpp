@@ -8,6 +8,7 @@
 #include "foundation/events/GameEventsManager.h"
 #include "modes/GameModeManager.h"
 #include "net/client/ClientManager.h"
+#include "server/Calendar.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
 #include "ui/common/hub/DeepLinksManager.h"
@@ -287,6 +288,24 @@ TEST(Hub, TakesNoTapsUntilTheGoldOfABattleHasArrived)
     player.WaitFor("*BattleConfirm", 0.5);
     player.Wait(0.1);
     EXPECT_FALSE(player.Sees("+ 30")) << "it would lie across the deck";
+}
+
+TEST(Hub, AtMidnightVictoriesBringGoldAgain)
+{
+    TestPlayer player;
+    player.EditAccount([](auto& account) { account.goldFromBattles.Add(1000); });
+    player.StartInMenu();
+    player.Tap("Bottom/Battle");
+    EXPECT_EQ(player.TextOf("RewardsLeftText"), "0 left");
+    player.Picture("hub-day-ends");
+    player.Server().CutSockets(); // the client must hear of the new day even if it was offline at midnight
+    player.Clock().Advance(static_cast<double>(Tzor::Server::EndOfToday() - Tzor::Server::UtcSeconds()));
+    player.WaitUntil([&] { return player.TextOf("RewardsLeftText") != "0 left"; }, "the new day's gold", 3);
+    player.Picture("hub-day-begins");
+    player.PressBack();
+    player.WaitUntilGone("*BattleConfirm");
+    player.Tap("Bottom/Battle");
+    EXPECT_NE(player.TextOf("RewardsLeftText"), "0 left");
 }
 
 TEST(Hub, AsksForARatingAfterAStreakButNotTooOften)

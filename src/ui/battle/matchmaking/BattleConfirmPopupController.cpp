@@ -15,6 +15,7 @@
 namespace Krel::UI {
 
 using Tzor::Client::ClientManager;
+using Tzor::Client::UserService;
 using Tzor::Trevane::Localize;
 using ::UI::RichTextExtension;
 
@@ -57,11 +58,18 @@ void BattleConfirmPopupController::InternalInit(Callback onConfirm)
     if (deckPicker)
         deckPicker.Get()->Init();
 
-    ClientManager& client = ClientManager::Instance();
     const auto chests = InventoryManager::Instance().GetPVPChestsConfig();
     const int taken = chests ? static_cast<int>(chests->activeChests.size()) : 0;
     RichTextExtension::Text(chestSlotsLeftText, AmountLeftText(ChestSlots::MAX_CHEST_SLOTS - taken));
-    RichTextExtension::Text(rewardsLeftText, AmountLeftText(client.Get<Tzor::Client::UserService>().DailyRewards()));
+    ShowRewardsLeft();
+    ClientManager::Instance().Get<UserService>().onDailyRewards.Add(
+        {this, &BattleConfirmPopupController::ShowRewardsLeft});
+}
+
+void BattleConfirmPopupController::ShowRewardsLeft()
+{
+    const int left = ClientManager::Instance().Get<UserService>().DailyRewards();
+    RichTextExtension::Text(rewardsLeftText, AmountLeftText(left));
 }
 
 void BattleConfirmPopupController::OnClickConfirm()

@@ -46,6 +46,7 @@ public:
 
 private:
     void InternalInit(Callback onConfirm);
+    void ShowRewardsLeft();
     void Finish();
 
     Engine::Handle<DeckPicker> deckPicker;
