@@ -209,6 +209,27 @@ TEST(Store, LooksAgainAtWhatIsOnOfferAfterARefusal)
         "the offer to be sold out");
 }
 
+TEST(Store, ACheckoutClosesWithItsOffer)
+{
+    using namespace Tzor::Server;
+    Shopper player;
+    player.EnterStore();
+    const std::pair<std::string, int64_t> offers[] = {
+        {Krel::ProductsManager::Instance().PrismShop()->products.front().key, EndOfToday()},
+        {"event_frost", EndOfThisWeek()}};
+    for (const auto& [id, end] : offers) {
+        SCOPED_TRACE(id);
+        player.Clock().Advance(static_cast<double>(end - UtcSeconds() - 20));
+        player.Wait(3);
+        player.Choose(id);
+        player.WaitFor("Buy");
+        player.WaitUntil([last = end - 1] { return UtcSeconds() >= last; }, "the last second");
+        EXPECT_TRUE(player.Sees("Buy"));
+        player.WaitUntilGone("*Checkout", 2);
+        EXPECT_EQ(player.OpenAlerts(), 0);
+    }
+}
+
 TEST(Store, OffersTheMissingGoldAndThenTriesAgain)
 {
     Shopper player;

@@ -3,6 +3,7 @@
 #include "data/store/Products.h"
 #include "engine/scene/ComponentClass.h"
 #include "foundation/text/Text.h"
+#include "ui/common/LocalPlayer.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/store/StoreUtilities.h"
 #include "ui/store/cells/StoreItemCell.h"
@@ -23,6 +24,15 @@ void StoreCheckoutPopupController::Init(const StoreProductPtr& product, Callback
     SetView(product, config);
     ConfigureDecorators(decorators, config);
     LockTopBar(false);
+    ending.Stop();
+    if (product->expiresAt > LocalPlayer::ServerTime())
+        ending = StartRoutine(CloseAt(product->expiresAt));
+}
+
+Engine::Routine StoreCheckoutPopupController::CloseAt(double time)
+{
+    co_await Engine::Until([time] { return LocalPlayer::ServerTime() >= time; });
+    Close();
 }
 
 void StoreCheckoutPopupController::SetView(const StoreProductPtr& product, const DecoratorConfig& config)

@@ -1,6 +1,7 @@
 #pragma once
 // The popups in which the player confirms a purchase for gold or dewdrops. A checkout only shows the offer, and calls
-// back once when the player confirms. The store then buys, and closes the checkout.
+// back once when the player confirms. The store then buys, and closes the checkout. It closes by itself when the offer
+// ends.
 
 #include "ui/common/hud/GlobalTopBarController.h"
 #include "ui/framework/controls/ButtonBaseController.h"
@@ -40,10 +41,13 @@ protected:
     Callback buyCallback;
 
 private:
+    Engine::Routine CloseAt(double time);
+
     Engine::Handle<PopupTopBarContainer> topBarContainer;
     Engine::Handle<Engine::Label> titleText;
     Engine::Handle<Engine::Label> descriptionText;
     StoreDecorators decorators;
+    Engine::RoutineHandle ending;
 };
 
 class StoreBundleCheckoutPopupController : public StoreCheckoutPopupController

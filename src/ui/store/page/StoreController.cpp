@@ -145,6 +145,7 @@ void StoreController::AddCardShop(const Tzor::Client::Model::PrismShop& shop)
     for (const PrismShopItem& item : shop.products) {
         const auto offer = std::make_shared<StoreProduct>(item);
         offer->sectionType = Section::CARDS;
+        offer->expiresAt = static_cast<double>(shop.expiresAt);
         SetBuyAction(*offer, &StoreController::BuyCardShopItem);
         productsBySection[Section::CARDS].push_back(offer);
     }

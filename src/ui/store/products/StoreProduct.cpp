@@ -13,7 +13,7 @@ using namespace Tzor::Client;
 
 StoreProduct::StoreProduct(std::shared_ptr<Product> source)
     : id(source->id), viewId(id), price(source->price), priceType(source->currencyType),
-      contents(source->featuredItems), product(std::move(source))
+      contents(source->featuredItems), expiresAt(source->expiresAt), product(std::move(source))
 {
     if (const auto original = Model::GetOriginalProduct(*product))
         originalPrice = ProductsManager::FormatPrice(*original);

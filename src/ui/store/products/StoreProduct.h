@@ -38,6 +38,7 @@ struct StoreProduct
     ConsumableType priceType{};
     std::string originalPrice; // the price before the sale, as shown; empty without a sale
     std::vector<ProductDrop> contents;
+    double expiresAt = 0; // UTC seconds; 0 if the offer has no end
     StoreProductAvailability active = StoreProductAvailability::AVAILABLE;
 
     // Exactly one of these is set.
