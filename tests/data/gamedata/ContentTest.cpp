@@ -19,6 +19,7 @@
 #include "support/TemporaryFolder.h"
 #include "json/Json.h"
 
+#include <boost/algorithm/string/case_conv.hpp>
 #include <boost/algorithm/string/trim.hpp>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -233,6 +234,16 @@ TEST(ContentTest, EveryTextExistsInEveryLanguage)
             for (const std::string& shown : {row.text, text->text})
                 EXPECT_EQ(boost::trim_copy(shown), shown) << "the client trims " << row.id;
         }
+    }
+}
+
+TEST(ContentTest, ThePrivacyPolicyIsCalledTheSameInTheSettingsAndBeforeTheFirstGame)
+{
+    for (const auto& [language, file] : TheContent().languages) {
+        auto texts = Json::Parse<LocalizationWrapper>(file);
+        CreateIndex(texts);
+        const auto text = [&](const char* key) { return boost::to_lower_copy(FindByPK(texts, key)->text); };
+        EXPECT_THAT(text("ID_CONSENT_POLICY"), testing::HasSubstr(text("ID_SETTINGS_PRIVACY"))) << language;
     }
 }
 
