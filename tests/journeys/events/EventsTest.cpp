@@ -129,20 +129,27 @@ TEST(Events, AWinFinishesAQuestAndRisesALeague)
     EXPECT_EQ(player.TextOf("QuestName"), "Cast 8 spells");
 }
 
-TEST(Events, LooksAtTheLadderAndAtWhatAPromotionUnlocks)
+TEST(Events, ShowsTheLadderInEveryLanguage)
+{
+    for (const PlayerOptions& device : AndOtherLanguages({{.language = "fr"}, {.language = "ru"}})) {
+        TestPlayer player(device);
+        player.StartInMenu();
+        player.Tap("League/Sign");
+        player.Picture("events-ladder-" + device.language, 1.5);
+        player.Tap("*ArenaListCell/Info");
+        player.WaitFor("*ArenaChestWidget");
+        player.Picture("events-league-info-" + device.language);
+        player.PressBack();
+        player.WaitUntilGone("*ArenaInfo");
+        player.PressBack();
+        player.WaitUntilGone("*SearchArenaList");
+    }
+}
+
+TEST(Events, ShowsWhatAPromotionUnlocks)
 {
     TestPlayer player({.language = "ru"});
     player.StartInMenu();
-    player.Tap("League/Sign");
-    player.Picture("events-ladder", 1.5);
-    player.Tap("*ArenaListCell/Info");
-    player.WaitFor("*ArenaChestWidget");
-    player.Picture("events-league-info");
-    player.PressBack();
-    player.WaitUntilGone("*ArenaInfo");
-    player.PressBack();
-    player.WaitUntilGone("*SearchArenaList");
-
     bool closed = false;
     Krel::UI::OpenPopup<Krel::UI::IArenaListPopup>()->Init(1, 2, "", "", true, [&] { closed = true; });
     player.Wait(0.5);

@@ -14,6 +14,8 @@ using namespace Engine;
 
 namespace {
 
+constexpr float BLANK = 0.25f; // ems
+
 template <class T> std::vector<T*> AllActive()
 {
     std::vector<T*> all;
@@ -32,6 +34,41 @@ bool HasRawKey(std::string_view text)
 {
     const size_t at = text.find("ID_");
     return at != text.npos && (at == 0 || !std::isalnum(static_cast<unsigned char>(text[at - 1])));
+}
+
+// One line of a label's text, in pixels.
+struct TextLine
+{
+    const Label* label;
+    float begin;
+    float end;
+    float baseline;
+    float em;
+};
+
+void AddLines(Label& label, std::vector<TextLine>& lines)
+{
+    const TextLayout& text = label.Arranged();
+    const glm::vec2 origin = label.ToTextSpace({0, 0}), pixel = label.ToTextSpace({1, 1}) - origin;
+    float baseline = -1;
+    for (const TextLayout::Character& character : text.Characters()) {
+        if (!character.isPlaced || character.isSpace)
+            continue;
+        const glm::vec2 pen = (character.pen - origin) / pixel;
+        if (std::exchange(baseline, character.pen.y) != character.pen.y)
+            lines.push_back({&label, pen.x, pen.x, pen.y, label.FontSize() * text.Scale() / pixel.x});
+        lines.back().end = pen.x + character.advance * text.Scale() / pixel.x;
+    }
+}
+
+// Whether the same label of two cells side by side leaves less than a blank between their names. Cells that overlap do
+// so on purpose, as the cards of a pile do, and so do their numbers.
+bool RunsInto(const TextLine& text, const TextLine& next)
+{
+    const float gap = next.begin - text.end;
+    const bool isName = text.end - text.begin > 2 * text.em;
+    return isName && gap >= 0 && gap < BLANK * text.em && std::abs(next.baseline - text.baseline) < 1 &&
+           next.label != text.label && next.label->Object().name == text.label->Object().name;
 }
 
 } // namespace
@@ -84,6 +121,7 @@ bool IsReachable(SceneObject& object)
 std::vector<std::string> FaultyTexts()
 {
     std::vector<std::string> faults;
+    std::vector<TextLine> lines;
     for (Label* label : AllActive<Label>()) {
         if (!label->IsEnabled() || !IsVisible(label->Object()))
             continue;
@@ -96,7 +134,13 @@ std::vector<std::string> FaultyTexts()
             note("doesn't fit its box");
         if (const std::string missing = label->MissingGlyphs(); !missing.empty())
             note("has no glyph for " + missing);
+        AddLines(*label, lines);
     }
+    for (const TextLine& text : lines)
+        for (const TextLine& next : lines)
+            if (RunsInto(text, next))
+                faults.push_back(fmt::format("{}: \"{}\" runs into \"{}\"", PathOf(text.label->Object()),
+                                             text.label->ShownText(), next.label->ShownText()));
     return faults;
 }
 
