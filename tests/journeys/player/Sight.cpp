@@ -14,7 +14,8 @@ using namespace Engine;
 
 namespace {
 
-constexpr float BLANK = 0.25f; // ems
+constexpr float SMALLEST_TEXT = 6.2f; // canvas units for an em, which are 1.2 mm on a phone
+constexpr float BLANK = 0.25f;        // ems
 
 template <class T> std::vector<T*> AllActive()
 {
@@ -132,6 +133,8 @@ std::vector<std::string> FaultyTexts()
             note("has a raw text key");
         else if (!label->Fits())
             note("doesn't fit its box");
+        else if (!label->ShownText().empty() && label->FontSize() * label->Arranged().Scale() < SMALLEST_TEXT)
+            note("is too small to read");
         if (const std::string missing = label->MissingGlyphs(); !missing.empty())
             note("has no glyph for " + missing);
         AddLines(*label, lines);

@@ -16,7 +16,8 @@
 //
 // Each action waits by itself until its target is there, stands still and isn't covered. If that doesn't happen, the
 // journey ends with a failure and build/screens/failed-TEST.png. It also fails on every error in the log. Each tap and
-// picture also checks for raw text keys, missing glyphs, and texts that don't fit or run together. One player at a time.
+// picture also checks for raw text keys, missing glyphs, and texts that don't fit, are tiny or run together. One
+// player at a time.
 
 #include "app/Game.h"
 #include "engine/device/Input.h"
