@@ -315,8 +315,9 @@ void CatchUpWithQuests(World& world)
     for (const auto& [id, known] : world.guilds.All())
         if (quest && known.questWeek != CurrentWeek()) {
             GuildRecord& record = *world.guilds.Change(id);
-            const int64_t week = std::exchange(record.questWeek, CurrentWeek());
-            EndGuildQuest(world, record, *quest, week > 0 ? week : CurrentWeek() - 1);
+            // In an older record, whose week isn't known, the claims may already be those of the current quest.
+            if (const int64_t week = std::exchange(record.questWeek, CurrentWeek()); week > 0)
+                EndGuildQuest(world, record, *quest, week);
         }
 }
 

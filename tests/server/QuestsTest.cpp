@@ -211,3 +211,21 @@ TEST_F(UnclaimedQuests, OfAGuildComeByLetterToEachMemberWhoCouldHaveClaimedThem)
         server.EditGuild(guild, [](const auto& record) { EXPECT_EQ(record.guild.xp, 200); });
     }
 }
+
+// Older servers didn't note in which week the guild's latest quest was.
+TEST_F(UnclaimedQuests, OfAGuildThatAnOlderServerHasStoredAreClaimedOnlyOnce)
+{
+    PlainClient leader(server);
+    server.Edit(leader.id, [](Server::Account& account) { account.stat.Change().softCurrency = 500; });
+    ASSERT_FALSE(leader.Post("/guild", {{"name", "Fern"}}).error);
+    server.EditGuild("Fern", [&](Server::GuildRecord& record) {
+        record.questWeek = 0;
+        record.questScoreOfLeavers = {Server::CurrentWeek() - 1, 200};
+        record.members[leader.id].questScore.Add(200);
+    });
+    EXPECT_TRUE(Claim(leader, "/achievements/guild-claim", "weekly_towers"));
+    GoOn(0, false);
+    EXPECT_THAT(OpenLetters(leader), ElementsAre());
+    EXPECT_FALSE(Claim(leader, "/achievements/guild-claim", "weekly_towers"));
+    server.EditGuild("Fern", [](const auto& record) { EXPECT_EQ(record.guild.xp, 200); });
+}
