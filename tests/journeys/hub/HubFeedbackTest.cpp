@@ -2,6 +2,7 @@
 
 #include "../player/Rehearsal.h"
 #include "data/notifications/NotificationsManager.h"
+#include "engine/device/Input.h"
 #include "engine/device/Screen.h"
 #include "extras/ui/common/TextCalloutWidget.h"
 #include "foundation/events/GameEventsConstants.h"
@@ -145,6 +146,12 @@ TEST(Hub, ATooltipStaysInViewAndGoesAtTheNextTouch)
     player.TapAt({225, 960});
     player.Step();
     EXPECT_FALSE(GlobalTooltipController::Current());
+
+    player.Tap("Events/MoreGames");
+    player.Wait(0.2);
+    Engine::Input::Feed({.kind = Engine::InputEvent::WHEEL, .position = {225, 480}, .wheel = {0, -1}});
+    player.Step();
+    EXPECT_FALSE(GlobalTooltipController::Current()) << "a list would move its target away";
 
     player.Tap("Events/MoreGames");
     player.Wait(0.2);

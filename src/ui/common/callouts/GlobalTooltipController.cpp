@@ -89,7 +89,8 @@ void GlobalTooltipController::OnLateUpdate()
     if (!closeOnTap || shownFrames < 2 || !Current() || Current()->shownFrames < 2)
         return;
     const bool isDragged = Input::IsPointerDown() && !Input::WasPointerPressed() && std::max(travel.x, travel.y) >= 1;
-    if (isDragged || Input::WasPointerReleased() || Input::WasKeyReleased(Engine::Key::ESCAPE))
+    const bool isScrolled = Input::Wheel() != glm::vec2(0); // a list moves what the tooltip points at
+    if (isDragged || isScrolled || Input::WasPointerReleased() || Input::WasKeyReleased(Engine::Key::ESCAPE))
         HideStatsTooltip();
 }
 

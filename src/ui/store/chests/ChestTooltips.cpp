@@ -39,10 +39,12 @@ void ChestInfoTooltipController::CloseCurrentTooltip()
 }
 
 // Closes the tooltip when the finger lifts, not when it touches the screen. Otherwise a second tap on the same chest
-// would close the tooltip with the touch and open it again with the click.
+// would close the tooltip with the touch and open it again with the click. The mouse wheel closes it too, since a list
+// moves what the tooltip points at.
 void ChestInfoTooltipController::OnLateUpdate()
 {
-    if (!std::exchange(isNew, false) && Engine::Input::WasPointerReleased())
+    using Engine::Input;
+    if (!std::exchange(isNew, false) && (Input::WasPointerReleased() || Input::Wheel() != glm::vec2(0)))
         CloseCurrentTooltip();
 }
 
