@@ -272,6 +272,10 @@ void RequestBuilder::CompleteAttempt(ResponseDeserializer::Content content, std:
     else if (!content.error)
         content.error = ResponseError::ParsingError(); // nobody can use a reply without content
 
+    // A repeated request outlives a lost connection: its next message takes the new one.
+    const bool isUnanswered = content.error && content.error->fatal && content.error->statusCode == 0;
+    if (repeated && isUnanswered && TimeLeftMs() > MAX_SECONDS_UNTIL_REPETITION * 1000)
+        return;
     if (content.error && !content.error->ignore && content.error->retriable && attempt < maxAttempts)
         return Retry(double(content.error->retryDelaySeconds) * attempt);
     Finish(std::move(content.error), reply);

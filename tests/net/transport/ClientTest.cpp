@@ -351,6 +351,24 @@ TEST_F(Pushes, DontDisturbRequestsThatAreRepeatedUntilAnyAnswerComes)
     EXPECT_EQ(outcome, "late");
 }
 
+TEST_F(Pushes, LoseNoRepeatedRequestWithTheConnection)
+{
+    Engine::ManualClock clock;
+    std::string outcome;
+    client->At("/report")->ForceSocket().MaxAttempts(1).Timeout(600).Repeated().Post<Reply>(
+        [&](const std::optional<ResponseError>& error, const Reply& reply) {
+            outcome = error ? error->message : reply.result->name;
+        });
+    peer.Run(
+        "io.on('connection', next => next.on('/report', (text, answer) => answer(null, { result: { name: 'ok' }})))");
+    peer.Run("socket.disconnect()");
+    ASSERT_TRUE(WaitFor([&] {
+        clock.Advance(0.01);
+        return !outcome.empty();
+    }));
+    EXPECT_EQ(outcome, "ok");
+}
+
 TEST_F(Pushes, DontDisturbRequestsThatWaitLongerEachTime)
 {
     Engine::ManualClock clock;
