@@ -33,7 +33,7 @@ using enum Method;
 using namespace Model;
 
 // SessionService
-inline constexpr Endpoint<NoBody, Anything> HEARTBEAT{GET, "/user/heartbeat"};
+inline constexpr Endpoint<NoBody, Anything> HEARTBEAT{GET, "/user/heartbeat", {.repeated = true}};
 inline constexpr Endpoint<AnalyticsEvent, Anything> ANALYTICS{POST, "/analytics", {.background = true}};
 inline constexpr Endpoint<AnalyticsEvent, Anything> OPEN_ANALYTICS{POST, "/open-analytics"};
 
@@ -161,11 +161,11 @@ inline constexpr Endpoint<NoBody, ServiceRecords::LeaderboardWrapper> EVENT_LEAD
 // KrelPVPService, MatchSearch and PlaysAgainstBot. Requests that only keep the server informed run in the background,
 // so that their errors don't disturb the battle.
 inline constexpr Endpoint<MatchRequest, MatchRequestResponse> REQUEST_MATCH{
-    POST, "/match/request", {.forceSocket = true}};
+    POST, "/match/request", {.forceSocket = true, .repeated = true}};
 inline constexpr Endpoint<MatchRequest, MatchRequestResponse> REQUEST_TOURNAMENT_MATCH{
-    POST, "/match/request/tournament", {.forceSocket = true}};
+    POST, "/match/request/tournament", {.forceSocket = true, .repeated = true}};
 inline constexpr Endpoint<MatchRequest, MatchRequestResponse> REQUEST_TUTORIAL_MATCH{
-    POST, "/match/request/fte", {.forceSocket = true}};
+    POST, "/match/request/fte", {.forceSocket = true, .repeated = true}};
 inline constexpr Endpoint<MatchRequest, MatchRequestResponse> REQUEST_TRAINING_MATCH{POST, "/match/request/train"};
 inline constexpr Endpoint<MatchRequestResponse, Anything> CANCEL_MATCH{POST, "/match/cancel", {.background = true}};
 inline constexpr Endpoint<MatchRequestResponse, Anything> CANCEL_TOURNAMENT_MATCH{
@@ -177,7 +177,8 @@ inline constexpr Endpoint<Members, Anything> REJOIN_MATCH{
     POST, "/match/rejoin-match", {.background = true, .forceSocket = true}};
 inline constexpr Endpoint<Members, Anything> LEAVE_MATCH_ROOM{
     POST, "/match/leave-room", {.background = true, .forceSocket = true}};
-inline constexpr Endpoint<Members, StartGameMessage> READY{POST, "/match/ready", {.forceSocket = true}};
+inline constexpr Endpoint<Members, StartGameMessage> READY{
+    POST, "/match/ready", {.forceSocket = true, .repeated = true}};
 inline constexpr Endpoint<KrelMatchAction, KrelMatchAction> ACT{
     POST, "/match/act", {.background = true, .forceSocket = true}};
 inline constexpr Endpoint<KrelMatchAction, Anything> REPORT_PLAY{
