@@ -29,8 +29,8 @@ public:
     // whose records may have changed since the last call.
     void Announce();
 
-    // From now on, ends live events, quests and the season at the full hour when they are over, and tells players at the
-    // beginning of each day of its quests and of how many victories will bring gold.
+    // From now on, ends live events, quests and the season at the full hour when they are over, and tells players at
+    // the beginning of each day of its quests and of how many victories will bring gold.
     void FollowCalendar();
 
 private:

@@ -16,8 +16,8 @@ bool IsReachable(Engine::SceneObject& object);
 
 std::string PathOf(const Engine::SceneObject& object);
 
-// One line for each visible label with a raw key, a missing glyph, too little room or tiny letters, and for each that runs
-// into its neighbour.
+// One line for each visible label with a raw key, a missing glyph, too little room or tiny letters, and for each that
+// runs into its neighbour.
 std::vector<std::string> FaultyTexts();
 
 } // namespace Journeys
