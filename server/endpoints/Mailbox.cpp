@@ -7,7 +7,6 @@
 #include "server/endpoints/Handlers.h"
 #include "server/rules/Guilds.h"
 #include "server/rules/LiveEvents.h"
-#include "server/rules/Quests.h"
 #include "server/rules/Rewards.h"
 #include "server/rules/Seasons.h"
 #include "server/sample/SampleNews.h"
@@ -18,7 +17,6 @@ namespace Tzor::Server {
 Reply GetGifts(Call& call)
 {
     CatchUpWithLiveEvents(call.world);
-    CatchUpWithQuests(call.world);
     const Model::PVPSeasonInfo season = CatchUpWithSeason(call.world, call.Player());
     const auto offer = FindOffer(call.world, call.Player(), ADVERTISED_OFFER);
     const int64_t joinedAt = call.Player().user->createdAt;
