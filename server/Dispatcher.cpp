@@ -110,7 +110,7 @@ Dispatcher::Outcome Dispatcher::Conclude(const Call& call, Reply reply, const st
     if (call.account) {
         Account& player = call.Player();
         outcome.player = player.id;
-        if (!outcome.error && !FindEndpoint(call.request.path)->Is(SENT_ONCE)) {
+        if (!outcome.error && !FindEndpoint(call.request.path)->Is(BRINGS_NO_RECORDS)) {
             outcome.user = player.user.TakeChange();
             outcome.stat = player.stat.TakeChange();
             outcome.inventory = player.inventory.TakeChange();

@@ -104,7 +104,9 @@ struct Call
 enum Trait : unsigned
 {
     EVERYBODY = 1, // needs no login
-    SENT_ONCE = 2, // clients may send it only once, though the answer is lost; so the answer brings no changed records
+    // The answer brings no changed records; the next answer to another request does. For requests that clients may send
+    // several times, but then give up in silence: records in an answer that got lost would never reach them.
+    BRINGS_NO_RECORDS = 2,
     // Saved before the answer, or else undone and refused. For purchases, winnings, and other steps that players would
     // miss if a crash undid them, such as joining a guild.
     STORED_FIRST = 4,
