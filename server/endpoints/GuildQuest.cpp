@@ -29,7 +29,6 @@ Reply GetGuildQuest(Call& call)
     return ListGuildQuest(call);
 }
 
-// The first claim of the week also gives the guild the quest's experience.
 Reply ClaimGuildQuest(Call& call)
 {
     Account& player = call.Player();
@@ -42,9 +41,7 @@ Reply ClaimGuildQuest(Call& call)
 
     player.guildQuestClaims.Add();
     const Model::ProductDropWrapper rewards{.drops = GiveQuestRewards(call.world, player, *quest)};
-    if (record->questClaims.ThisWeek() == 0)
-        GainGuildExperience(call.world, *record, quest->guildXp);
-    record->questClaims.Add();
+    CountGuildClaims(call.world, *record, *quest, CurrentWeek(), 1);
     return Model::ClaimQuestResponse{rewards, ListGuildQuest(call)};
 }
 

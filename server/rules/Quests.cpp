@@ -157,7 +157,7 @@ void MailRewards(World& world, Account& player, const AchievementData& row, int6
 }
 
 // Mails the rewards of a week's quest to all members who could have claimed them, which are those who have played in
-// that week. As with claims, the first letter also brings the guild its experience.
+// that week.
 void EndGuildQuest(World& world, GuildRecord& record, const AchievementData& quest, int64_t week)
 {
     const auto isLeftBehind = [&](const Account& player, const GuildMember& member) {
@@ -173,11 +173,8 @@ void EndGuildQuest(World& world, GuildRecord& record, const AchievementData& que
             MailRewards(world, player, quest, StartOfWeek(week + 1));
             ++letters;
         }
-    if (letters == 0)
-        return;
-    if (record.questClaims.In(week) == 0)
-        GainGuildExperience(world, record, quest.guildXp);
-    record.questClaims = {week, record.questClaims.In(week) + letters};
+    if (letters > 0)
+        CountGuildClaims(world, record, quest, week, letters);
 }
 
 } // namespace
@@ -270,6 +267,13 @@ void CountForGuildQuest(World& world, const Account& player, int towers)
     record->members[player.id].questScore.Add(towers);
     if (!wasCompleted && JudgeGuildQuest(world, *record, player, *quest).completed)
         TellMembers(world, *record, "achievementReceived", Json::Write(Client::AchievementsWrapper{{{quest->id}}}));
+}
+
+void CountGuildClaims(World& world, GuildRecord& record, const AchievementData& quest, int64_t week, int claims)
+{
+    if (record.questClaims.In(week) == 0)
+        GainGuildExperience(world, record, quest.guildXp);
+    record.questClaims = {week, record.questClaims.In(week) + claims};
 }
 
 std::vector<Model::ProductDrop> GiveQuestRewards(World& world, Account& player, const AchievementData& row)

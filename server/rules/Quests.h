@@ -51,6 +51,11 @@ Model::Achievement JudgeGuildQuest(const World& world, const GuildRecord& record
                                    const Client::Gamedata::AchievementData& quest, int64_t week = CurrentWeek());
 void CountForGuildQuest(World& world, const Account& player, int towers); // tells all members when the goal is reached
 
+// Notes that so many members have got their rewards for that week's quest. The week's first reward also brings the
+// guild the quest's experience.
+void CountGuildClaims(World& world, GuildRecord& record, const Client::Gamedata::AchievementData& quest, int64_t week,
+                      int claims);
+
 // Gives the rewards of any quest: its chest for the player's league, and its items, raised by the perks of the player's
 // guild.
 std::vector<Model::ProductDrop> GiveQuestRewards(World& world, Account& player,
