@@ -10,6 +10,7 @@ void Worker::Do(Work work)
     boost::asio::post(threads, [this, work = std::move(work)]() mutable {
         Finish finish = work();
         post([this, work = std::move(work), finish = std::move(finish)] { // the server's thread destroys both functions
+            schedule.Run();
             finish();
             --openPieces;
         });

@@ -50,7 +50,7 @@ struct World
     RunningMatches matches{*this};
     Announcer announcer{*this};
     std::function<void(Account&)> onNewAccount; // may be empty
-    Worker worker; // the last member, so that its threads end before what they use is destroyed
+    Worker worker{schedule}; // the last member, so that its threads end before what they use is destroyed
 };
 
 } // namespace Tzor::Server

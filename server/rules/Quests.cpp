@@ -156,6 +156,17 @@ void MailRewards(World& world, Account& player, const AchievementData& row, int6
     SendMail(world, player, std::move(letter));
 }
 
+// If the player left the quest behind, mails its rewards. To be called before anything is counted for a new day.
+void SettleDailyQuest(World& world, const Account& known, const AchievementData& row, const QuestGoal& goal)
+{
+    if (!IsLeftBehind(known, row.id, goal))
+        return;
+    Account& player = *world.accounts.Change(known.id);
+    const int64_t day = player.questProgress[row.id].day;
+    player.questClaims[row.id] = {day, 1};
+    MailRewards(world, player, row, (day + 1) * SECONDS_IN_DAY);
+}
+
 // Mails the rewards of a week's quest to all members who could have claimed them, which are those who have played in
 // that week.
 void EndGuildQuest(World& world, GuildRecord& record, const AchievementData& quest, int64_t week)
@@ -175,6 +186,17 @@ void EndGuildQuest(World& world, GuildRecord& record, const AchievementData& que
         }
     if (letters > 0)
         CountGuildClaims(world, record, quest, week, letters);
+}
+
+// Ends the guild's latest quest if its week is over. To be called before anything is counted for a new week.
+void SettleGuildQuest(World& world, const GuildRecord& known, const AchievementData& quest)
+{
+    if (known.questWeek == CurrentWeek())
+        return;
+    GuildRecord& record = *world.guilds.Change(*known.guild.id);
+    // In an older record, whose week isn't known, the claims may already be those of the current quest.
+    if (const int64_t week = std::exchange(record.questWeek, CurrentWeek()); week > 0)
+        EndGuildQuest(world, record, quest, week);
 }
 
 } // namespace
@@ -230,6 +252,7 @@ void CountForQuests(World& world, Account& player, QuestCondition condition, int
         if (!goal || goal->condition->condition != condition ||
             (!goal->cardType.empty() && goal->cardType != cardType) || JudgeDailyQuest(player, row.id, *goal).completed)
             continue;
+        SettleDailyQuest(world, player, row, *goal);
         player.questProgress[row.id].Add(amount);
         if (JudgeDailyQuest(player, row.id, *goal).completed)
             world.sockets.Push(player.id, "achievementReceived", Client::AchievementsWrapper{{{row.id}}});
@@ -263,6 +286,7 @@ void CountForGuildQuest(World& world, const Account& player, int towers)
     const AchievementData* quest = FindGuildQuest(world);
     if (!record || !quest)
         return;
+    SettleGuildQuest(world, *record, *quest);
     const bool wasCompleted = JudgeGuildQuest(world, *record, player, *quest).completed;
     record->members[player.id].questScore.Add(towers);
     if (!wasCompleted && JudgeGuildQuest(world, *record, player, *quest).completed)
@@ -305,24 +329,13 @@ std::optional<std::vector<Model::ProductDrop>> ClaimQuest(World& world, Account&
 
 void CatchUpWithQuests(World& world)
 {
-    for (const AchievementData& row : world.content.Gamedata().achievements.items) {
-        const auto goal = DailyGoalOf(row);
-        for (const auto& [id, known] : world.accounts.All())
-            if (goal && IsLeftBehind(known, row.id, *goal)) {
-                Account& player = *world.accounts.Change(id);
-                const int64_t day = player.questProgress[row.id].day;
-                player.questClaims[row.id] = {day, 1};
-                MailRewards(world, player, row, (day + 1) * SECONDS_IN_DAY);
-            }
-    }
-    const AchievementData* quest = FindGuildQuest(world);
-    for (const auto& [id, known] : world.guilds.All())
-        if (quest && known.questWeek != CurrentWeek()) {
-            GuildRecord& record = *world.guilds.Change(id);
-            // In an older record, whose week isn't known, the claims may already be those of the current quest.
-            if (const int64_t week = std::exchange(record.questWeek, CurrentWeek()); week > 0)
-                EndGuildQuest(world, record, *quest, week);
-        }
+    for (const AchievementData& row : world.content.Gamedata().achievements.items)
+        if (const auto goal = DailyGoalOf(row))
+            for (const auto& [id, player] : world.accounts.All())
+                SettleDailyQuest(world, player, row, *goal);
+    if (const AchievementData* quest = FindGuildQuest(world))
+        for (const auto& [id, record] : world.guilds.All())
+            SettleGuildQuest(world, record, *quest);
 }
 
 } // namespace Tzor::Server

@@ -64,8 +64,7 @@ std::vector<Model::ProductDrop> GiveQuestRewards(World& world, Account& player,
 // Gives the rewards of a daily quest or achievement. Nothing if it isn't completed, or has already been claimed.
 std::optional<std::vector<Model::ProductDrop>> ClaimQuest(World& world, Account& player, const std::string& id);
 
-// Mails the rewards of all quests that were completed but not claimed before their day or week was over. To be called
-// before anything is counted for the new ones.
+// Mails the rewards of all quests that were completed but not claimed before their day or week was over.
 void CatchUpWithQuests(World& world);
 
 } // namespace Tzor::Server

@@ -1,5 +1,8 @@
+#include "server/rules/Quests.h"
+#include "data/gamedata/LoadContent.h"
 #include "engine/time/Clock.h"
 #include "peers/PlainClient.h"
+#include "server/World.h"
 #include "server/sample/SampleWorld.h"
 #include "support/Folders.h"
 #include "support/TemporaryFolder.h"
@@ -186,6 +189,28 @@ TEST_F(UnclaimedQuests, AreSettledBeforeAnythingIsCountedForTheNewDay)
     }
     win(1);
     EXPECT_THAT(OpenLetters(client), testing::SizeIs(1));
+}
+
+// Midnight may pass while the server is busy with a battle's result, and its calendar comes only after that.
+TEST(Quests, OutliveWhatIsCountedForTheNextDayOrWeek)
+{
+    Engine::ManualClock clock;
+    Server::World world;
+    world.content.Publish(Client::Gamedata::LoadContent(SourcePath("content")), "");
+    Server::Account& player = world.accounts.Create();
+    Server::GuildRecord& guild = world.guilds["fern"];
+    guild = {.guild = {.id = "fern"}, .questWeek = Server::CurrentWeek()};
+    guild.members[player.id].questScore.Add(200);
+    player.stat.Change().guildId = "fern";
+    player.questProgress["daily_three_wins"].Add(3);
+
+    clock.Advance(7 * 86400);
+    CountForQuests(world, player, Server::QuestCondition::WINS);
+    CountForGuildQuest(world, player, 3);
+    EXPECT_THAT(player.gifts, ElementsAre(testing::Field(&Client::Model::Gift::id, "weekly_towers"),
+                                          testing::Field(&Client::Model::Gift::id, "daily_three_wins")));
+    EXPECT_EQ(player.questProgress["daily_three_wins"].Today(), 1);
+    EXPECT_EQ(guild.members[player.id].questScore.ThisWeek(), 3);
 }
 
 TEST_F(UnclaimedQuests, OfAGuildComeByLetterToEachMemberWhoCouldHaveClaimedThem)
