@@ -64,11 +64,10 @@ void Announcer::FollowCalendar()
     }
     if (DayOf(now) != DayOf(before * SECONDS_IN_HOUR))
         for (const auto& [id, player] : players) {
-            const Account& account = *world.accounts.Find(id);
-            PushQuests(world, account);
-            world.sockets.Push(id, "dailyRewards",
-                               Model::UserLoginResponse{BattleRewardsLeft(account, world.content.Gamedata())},
-                               Receipt::WANTED);
+            PushQuests(world, *world.accounts.Find(id));
+            world.sockets.PushLatest(id, "dailyRewards", [&world = world, id = id] {
+                return Model::UserLoginResponse{BattleRewardsLeft(*world.accounts.Find(id), world.content.Gamedata())};
+            });
         }
     // Never later than the full hour, so that whatever ends then is settled before the next request.
     const double untilFullHour = SECONDS_IN_HOUR - std::fmod(Engine::Clock::Instance().UtcTime(), SECONDS_IN_HOUR);

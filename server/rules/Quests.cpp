@@ -203,8 +203,9 @@ void SettleGuildQuest(World& world, const GuildRecord& known, const AchievementD
 
 void PushQuests(World& world, const Account& player)
 {
-    world.sockets.Push(player.id, "achievementUpdate",
-                       Model::AchievementsQuestsResponse{.quests = {ListQuests(world, player)}});
+    world.sockets.PushLatest(player.id, "achievementUpdate", [&world, id = player.id] {
+        return Model::AchievementsQuestsResponse{.quests = {ListQuests(world, *world.accounts.Find(id))}};
+    });
 }
 
 Model::AchievementsQuestsResponse ListAchievements(const World& world, const Account& player)
@@ -234,7 +235,7 @@ void AnnounceReached(World& world, const Account& player, std::vector<std::strin
             reached.items.push_back({id});
     if (reached.items.empty())
         return;
-    world.sockets.Push(player.id, "achievementReceived", reached);
+    world.sockets.Push(player.id, "achievementReceived", reached, Receipt::WANTED);
     PushQuests(world, player);
 }
 
@@ -255,7 +256,8 @@ void CountForQuests(World& world, Account& player, QuestCondition condition, int
         SettleDailyQuest(world, player, row, *goal);
         player.questProgress[row.id].Add(amount);
         if (JudgeDailyQuest(player, row.id, *goal).completed)
-            world.sockets.Push(player.id, "achievementReceived", Client::AchievementsWrapper{{{row.id}}});
+            world.sockets.Push(player.id, "achievementReceived", Client::AchievementsWrapper{{{row.id}}},
+                               Receipt::WANTED);
         PushQuests(world, player); // tells the client which quests can be claimed
     }
 }

@@ -44,8 +44,8 @@ void Sockets::Bind(const SocketPtr& socket, const std::string& account)
     const bool wasOnline = IsOnline(account);
     found->second.account = account;
     if (const auto* waiting = Json::FindValue(unacknowledged, account))
-        for (const UnacknowledgedPush& push : *waiting)
-            Send(socket, push.frame, misfortune.Draw());
+        for (const PushedEvent& push : *waiting)
+            Send(socket, push.WriteFrame(), misfortune.Draw());
     if (!wasOnline)
         onPresence(account, true);
 }
@@ -61,32 +61,39 @@ void Sockets::CutAll()
         socket->Close();
 }
 
-void Sockets::PushValue(const std::string& account, std::string_view event, Json::Value payload, Receipt receipt)
+std::string Sockets::PushedEvent::WriteFrame() const
+{
+    boost::json::object envelope{{"payload", payload()}, {"_msg_id_", id}};
+    if (receipt != Receipt::NONE)
+        envelope["_must_ack_"] = true;
+    return SocketIo::WriteEvent(event, {nullptr, envelope});
+}
+
+void Sockets::PushValue(const std::string& account, std::string_view event, std::function<Json::Value()> payload,
+                        Receipt receipt)
 {
     if (account.empty())
         return;
-    const std::string id = fmt::format("{}-{}", run, ++pushes);
-    boost::json::object envelope{{"payload", std::move(payload)}, {"_msg_id_", id}};
-    if (receipt == Receipt::WANTED)
-        envelope["_must_ack_"] = true;
-    const std::string frame = SocketIo::WriteEvent(event, {nullptr, envelope});
-    if (receipt == Receipt::WANTED) {
-        auto& waiting = unacknowledged[account];
-        if (waiting.size() == MAX_UNACKNOWLEDGED)
-            waiting.pop_front();
-        waiting.push_back({id, frame});
-        schedule.After(REPEAT_SECONDS, [this, account, id] { Repeat(account, id); });
-    }
-    SendToPlayer(account, frame);
+    PushedEvent push{fmt::format("{}-{}", run, ++pushes), std::string(event), std::move(payload), receipt};
+    SendToPlayer(account, push.WriteFrame());
+    if (receipt == Receipt::NONE)
+        return;
+    auto& waiting = unacknowledged[account];
+    if (receipt == Receipt::LATEST)
+        std::erase_if(waiting, [&](const PushedEvent& earlier) { return earlier.event == event; });
+    if (waiting.size() == MAX_UNACKNOWLEDGED)
+        waiting.pop_front();
+    schedule.After(REPEAT_SECONDS, [this, account, id = push.id] { Repeat(account, id); });
+    waiting.push_back(std::move(push));
 }
 
 void Sockets::Repeat(const std::string& account, const std::string& id)
 {
     auto* waiting = Json::FindValue(unacknowledged, account);
-    auto* push = waiting ? Json::FindRow(*waiting, id, &UnacknowledgedPush::id) : nullptr;
+    auto* push = waiting ? Json::FindRow(*waiting, id, &PushedEvent::id) : nullptr;
     if (!push || ++push->repetitions > MAX_REPETITIONS)
         return;
-    SendToPlayer(account, push->frame);
+    SendToPlayer(account, push->WriteFrame());
     schedule.After(REPEAT_SECONDS, [this, account, id] { Repeat(account, id); });
 }
 
@@ -109,7 +116,8 @@ void Sockets::Acknowledge(const std::string& account, std::string_view messageId
 
 void Sockets::ForgetUnacknowledged(const std::string& account)
 {
-    unacknowledged.erase(account);
+    if (auto* waiting = Json::FindValue(unacknowledged, account))
+        std::erase_if(*waiting, [](const PushedEvent& push) { return push.receipt != Receipt::LATEST; });
 }
 
 void Sockets::Send(const SocketPtr& socket, std::string frame, Mishap mishap)

@@ -20,6 +20,7 @@ enum class Receipt
 {
     NONE,
     WANTED, // the push is repeated for a while if the client doesn't acknowledge it
+    LATEST, // the same, but the player's next push of this event takes its place
 };
 
 class Sockets
@@ -42,9 +43,18 @@ public:
     template <class T>
     void Push(const std::string& account, std::string_view event, const T& payload, Receipt receipt = Receipt::NONE)
     {
-        PushValue(account, event, Json::Write(payload), receipt);
+        const auto read = [value = Json::Write(payload)] { return value; };
+        PushValue(account, event, read, receipt);
+    }
+    // For numbers that the player sees all the time. If the push has to be repeated, `read` is called again, so that it
+    // never brings old numbers.
+    template <class F> void PushLatest(const std::string& account, std::string_view event, const F& read)
+    {
+        const auto write = [read] { return Json::Write(read()); };
+        PushValue(account, event, write, Receipt::LATEST);
     }
     void Acknowledge(const std::string& account, std::string_view messageId);
+    // Stops repeating the player's pushes, but not those of PushLatest, which are never out of date.
     void ForgetUnacknowledged(const std::string& account);
 
     // Sends the frame after the delay that Hostility sets. A mishap can lose, repeat or garble the frame, or close the
@@ -58,21 +68,26 @@ private:
         double busyUntil = 0; // the next message is sent after this time, so that it can't overtake the previous one
     };
 
-    struct UnacknowledgedPush
+    struct PushedEvent
     {
         std::string id;
-        std::string frame;
+        std::string event;
+        std::function<Json::Value()> payload;
+        Receipt receipt = Receipt::NONE;
         int repetitions = 0;
+
+        std::string WriteFrame() const;
     };
 
-    void PushValue(const std::string& account, std::string_view event, Json::Value payload, Receipt receipt);
+    void PushValue(const std::string& account, std::string_view event, std::function<Json::Value()> payload,
+                   Receipt receipt);
     void SendToPlayer(const std::string& account, const std::string& frame);
     void Repeat(const std::string& account, const std::string& id);
 
     Schedule& schedule;
     Misfortune& misfortune;
     std::map<SocketPtr, State> sockets;
-    std::map<std::string, std::deque<UnacknowledgedPush>> unacknowledged; // by account, the oldest first
+    std::map<std::string, std::deque<PushedEvent>> unacknowledged; // by account, the oldest first
     const std::string run; // all ids of pushes begin with it, so that none is used again after a restart
     int pushes = 0;
 };

@@ -100,6 +100,7 @@ TEST_F(News, TheCalendarBringsQuestsPrizesAndSeasonsWithoutARequest)
     clock.Advance(86400);
     EXPECT_EQ(client.Await("achievementUpdate").payload.at("quests").at(0).at("e_at").as_int64(),
               (int64_t(clock.UtcTime()) / 86400 + 1) * 86400);
+    EXPECT_GT(client.Await("dailyRewards").payload.at("daily_rewards").as_int64(), 0);
     std::vector<std::string> letters;
     for (int day = 0; day < 31; ++day) {
         clock.Advance(86400);

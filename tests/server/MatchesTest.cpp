@@ -1,4 +1,5 @@
 #include "MatchesTest.h"
+#include "model/player/Quest.h"
 #include "support/TemporaryFolder.h"
 
 #include "model/player/Profile.h"
@@ -292,6 +293,34 @@ TEST_F(MatchesTest, PaysForTheMatchAsItWas)
     EXPECT_EQ(Json::Parse<KrelData>(replay.gameData).matchId, match);
     const auto emote = Json::Read<Simulation::PlayEmoteAISystemCommand>(replay.commands.back());
     EXPECT_EQ(emote.emoteObj, R"({"EmoteId":"id_laugh","IsPlayer":false})");
+}
+
+TEST_F(MatchesTest, ItsPlayersHearOfTheirQuestsThoughAMessageWasLost)
+{
+    PlainClient winner(server), loser(server);
+    const auto awaitWins = [&] {
+        const auto push = winner.Await("achievementUpdate");
+        const auto log = Json::Read<AchievementsQuestsResponse>(push.payload).quests.at(0);
+        const auto* quest = Json::FindRow(log.achievements, "daily_three_wins", &Achievement::id);
+        return std::pair(quest->progress, push.id);
+    };
+    const std::string match = StartMatch(winner, loser);
+    WinMatch(winner, match);
+    winner.CloseSocket();
+    ASSERT_FALSE(winner.Post("/match/complete", Report(match, 1, 3, 0, 0)).error);
+    winner.OpenSocket();
+    EXPECT_EQ(awaitWins().first, 1);
+    EXPECT_FALSE(winner.HasReceived("achievementUpdate")) << "an earlier push would bring old numbers";
+
+    server.Edit(winner.id, [](Server::Account& account) { account.questProgress["daily_three_wins"].Add(); });
+    ASSERT_FALSE(winner.Emit("/match/request", DeckOf(winner)).error);
+    clock.Advance(3);
+    const auto [wins, id] = awaitWins();
+    EXPECT_EQ(wins, 2);
+    winner.Emit("/user/ack", {{"_msg_id_", id}});
+    clock.Advance(3);
+    server.CatchUp();
+    EXPECT_FALSE(winner.HasReceived("achievementUpdate"));
 }
 
 TEST_F(MatchesTest, CountsForWhoeverLeavesBeforeItsEnd)
