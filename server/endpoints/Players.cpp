@@ -51,7 +51,7 @@ Model::UserStat PublicStat(const Model::UserStat& stat)
             .totalWins = stat.totalWins,
             .totalThreeStarWins = stat.totalThreeStarWins,
             .trophies = stat.trophies,
-            .guildSeasonTrophies = stat.guildSeasonTrophies,
+            .guildSeasonTrophies = stat.trophies, // as in ListMembers
             .donations = stat.donations,
             .league = stat.league,
             .highestLeague = stat.highestLeague,

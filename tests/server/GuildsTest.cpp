@@ -184,6 +184,7 @@ TEST_F(SampleGuilds, AProfileKeepsWhatIsNobodysBusiness)
     });
     const auto profile = Json::Read<UserProfileResponse>(curious.Post("/user/loadout", {{"nickname", rich.id}}).result);
     EXPECT_EQ(profile.stat.trophies, 70);
+    EXPECT_EQ(profile.stat.guildSeasonTrophies, 70);
     EXPECT_EQ(profile.stat.softCurrency + profile.stat.premiumCurrency + profile.stat.lastIap, 0);
     EXPECT_THAT(profile.guildInvites, ElementsAre(guild));
 }

@@ -138,7 +138,6 @@ TEST(Hub, ManagesAndInvitesPlayersFromTheirProfiles)
     const std::string member = MemberOfSampleGuild(player, Role::MEMBER);
     player.Server().Edit(member, [](auto& account) {
         account.stat.Change().trophies = 3100;
-        account.stat.Change().guildSeasonTrophies = 240;
         account.pvp.highestTrophies = account.pvp.currentSeasonHighestTrophies = 3250;
     });
     player.Server().AddToGuild(Tzor::Server::VETERAN_NAME, Tzor::Server::SAMPLE_GUILD, Role::CO_LEADER);
@@ -153,7 +152,7 @@ TEST(Hub, ManagesAndInvitesPlayersFromTheirProfiles)
     act("ID_PROFILE_PROMOTE");
     Krel::UI::OpenPlayerProfile(member, true, false);
     EXPECT_EQ(player.TextOf("GuildRank"), "Elder");
-    EXPECT_EQ(player.TextOf("CurrentSeason/Tiles"), "Highest 3250 For the guild 240");
+    EXPECT_EQ(player.TextOf("CurrentSeason/Tiles"), "Highest 3250 For the guild 3100");
     player.Picture("hub-profile-member");
     act("ID_PROFILE_KICK");
 
