@@ -1,6 +1,7 @@
 #include "server/rules/Quests.h"
 #include "data/gamedata/LoadContent.h"
 #include "engine/time/Clock.h"
+#include "model/store/Mailbox.h"
 #include "peers/PlainClient.h"
 #include "server/World.h"
 #include "server/sample/SampleWorld.h"
@@ -65,19 +66,22 @@ struct UnclaimedQuests : testing::Test
         EXPECT_EQ(server.Start(), "");
     }
 
-    // The chests that letters about quests have brought. Claims them.
-    static std::vector<std::string> OpenLetters(PlainClient& client)
+    // What letters about quests have brought. Claims them. They are dated at the end of their quest.
+    static std::vector<std::string> OpenLetters(PlainClient& client, int64_t endOfQuest = 0)
     {
         client.LogIn();
-        std::vector<std::string> chests;
-        const Json::Value mail = client.Get("/gifts").result;
-        for (const Json::Value& gift : mail.at("gifts").as_array())
-            if (Text(gift.at("subject")) == "ID_QUEST_GIFT_SUBJECT") {
-                const auto claimed = client.Post("/gifts/claim", {{"gift_uid", gift.at("_uid")}});
+        std::vector<std::string> letters;
+        const auto mail = Json::Read<Client::Model::GetGiftsResponse>(client.Get("/gifts").result);
+        for (const Client::Model::Gift& gift : mail.gifts.value())
+            if (gift.subject == "ID_QUEST_GIFT_SUBJECT") {
+                const auto claimed = client.Post("/gifts/claim", {{"gift_uid", gift.uid}});
                 EXPECT_FALSE(claimed.result.at("drops").as_array().empty());
-                chests.push_back(Text(gift.at("product_id")));
+                EXPECT_EQ(gift.timeStamp, endOfQuest);
+                std::string& contents = letters.emplace_back(gift.productId);
+                for (const auto& item : gift.items)
+                    contents += fmt::format(" {} {}", item.quantity, item.key);
             }
-        return chests;
+        return letters;
     }
 
     static bool Claim(PlainClient& client, const char* path, const char* quest)
@@ -167,9 +171,10 @@ TEST_F(UnclaimedQuests, ComeByLetterOnceTheirDayIsOver)
         });
         EXPECT_TRUE(Claim(client, "/achievements/claim", "daily_donate"));
         EXPECT_THAT(OpenLetters(client), ElementsAre());
+        const int64_t midnight = Server::EndOfToday();
         GoOn(isRunning ? 1 : 20, isRunning);
         EXPECT_FALSE(Claim(client, "/achievements/claim", "daily_three_wins"));
-        EXPECT_THAT(OpenLetters(client), ElementsAre("pvp_chest_amber_2"));
+        EXPECT_THAT(OpenLetters(client, midnight), ElementsAre("pvp_chest_amber_2 60 sc"));
         server.Edit(client.id, [&](const auto& account) { EXPECT_GE(account.stat->softCurrency, gold + 40 + 60); });
         GoOn(2, isRunning);
         EXPECT_THAT(OpenLetters(client), ElementsAre());
@@ -183,12 +188,13 @@ TEST_F(UnclaimedQuests, AreSettledBeforeAnythingIsCountedForTheNewDay)
         server.Edit(client.id, [&](auto& account) { account.questProgress["daily_three_wins"].Add(battles); });
     };
     win(3);
+    const int64_t midnight = Server::EndOfToday();
     for (const double untilMidnight : {0.5, -0.1}) {
-        clock.Advance(std::ceil(clock.UtcTime() / 86400) * 86400 - untilMidnight - clock.UtcTime());
+        clock.Advance(double(midnight) - untilMidnight - clock.UtcTime());
         client.Get("/stats");
     }
     win(1);
-    EXPECT_THAT(OpenLetters(client), testing::SizeIs(1));
+    EXPECT_THAT(OpenLetters(client, midnight), testing::SizeIs(1));
 }
 
 // Midnight may pass while the server is busy with a battle's result, and its calendar comes only after that.
@@ -224,13 +230,17 @@ TEST_F(UnclaimedQuests, OfAGuildComeByLetterToEachMemberWhoCouldHaveClaimedThem)
         for (const PlainClient* each : {&member, &leaver, &absent})
             server.AddToGuild(each->id, guild);
         server.Edit(absent.id, [](Server::Account& account) { account.user.Change().lastLogin -= 7 * 86400; });
-        server.EditGuild(guild, [&](auto& record) { record.members[leaver.id].questScore.Add(200); });
+        server.EditGuild(guild, [&](auto& record) {
+            record.members[leaver.id].questScore.Add(150);
+            record.members[member.id].questScore.Add(50);
+        });
         ASSERT_FALSE(leaver.Post("/guild/leave").error);
         EXPECT_EQ(isClaimed && Claim(leader, "/achievements/guild-claim", "weekly_towers"), isClaimed);
 
+        const int64_t endOfWeek = Server::EndOfThisWeek();
         GoOn(15, isClaimed);
-        EXPECT_THAT(OpenLetters(leader), testing::SizeIs(isClaimed ? 0 : 1));
-        EXPECT_THAT(OpenLetters(member), testing::SizeIs(1));
+        EXPECT_THAT(OpenLetters(leader, endOfWeek), testing::SizeIs(isClaimed ? 0 : 1));
+        EXPECT_THAT(OpenLetters(member, endOfWeek), ElementsAre("pvp_chest_moon_0 400 sc 5 hc"));
         EXPECT_THAT(OpenLetters(leaver), ElementsAre());
         EXPECT_THAT(OpenLetters(absent), ElementsAre());
         server.EditGuild(guild, [](const auto& record) { EXPECT_EQ(record.guild.xp, 200); });

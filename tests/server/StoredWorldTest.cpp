@@ -490,6 +490,29 @@ TEST_F(StoredWorld, PaysOneShareOfASubscriptionOnEachOfItsDays)
     }
 }
 
+TEST_F(StoredWorld, PaysEachShareOfASubscriptionThatIsProlongedBeforeTheDaysShareIsTaken)
+{
+    Engine::ManualClock clock;
+    GameServer server({.contentFolder = SourcePath("content")});
+    ASSERT_EQ(server.Start(), "");
+    PlainClient client(server);
+    std::string billingKey;
+    server.Edit(client.id, [&](const Server::Account& account) { billingKey = account.store.billingKey; });
+    const auto buy = [&](const char* order) {
+        const Client::Model::AndroidReceipt purchase{.orderId = order, .productId = "vortiglade.dew_subscription.299"};
+        const std::string receipt = Trevane::ToBase64(SignTestPurchase(purchase, billingKey));
+        return !client.Post("/products/buy", {{"productId", "dew_subscription"}, {"receipt", receipt}}).error;
+    };
+    int shares = buy("first");
+    for (int day = 1; day < 70; ++day) {
+        clock.Advance(86400);
+        if (day == 5)
+            shares += buy("second");
+        shares += !client.Post("/products/subscription/claim", {{"product_id", "dew_subscription"}}).error;
+    }
+    EXPECT_EQ(shares, 2 * 30);
+}
+
 TEST_F(StoredWorld, OffersNoBattleThatNobodyCanAcceptAnyMore)
 {
     GameServer server(Settings());
