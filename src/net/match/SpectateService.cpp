@@ -24,6 +24,7 @@ void SpectateService::SpectateMatch(const std::string& target, Answer<Model::Spe
     // Listening begins before the request is sent, so that no play is lost in between.
     missedActions.clear();
     matchId.clear();
+    hasReconnected = false;
     Listen<Model::KrelMatchAction>(MATCH_ACTION_MESSAGE, [this](const auto& action) { OnMatchAction(action); });
     Send(Endpoints::SPECTATE, {{"nickname", target}},
          [=, this](const Error& error, const Model::SpectateMatchResponse& watched) {
@@ -31,6 +32,8 @@ void SpectateService::SpectateMatch(const std::string& target, Answer<Model::Spe
                  matchId = watched.match->matchId;
                  std::erase_if(missedActions, [&](const auto& action) { return action.matchId != matchId; });
                  Matches().WatchMatch(watched);
+                 if (hasReconnected) // the answer may be older than plays whose pushes were lost with the socket
+                     OnConnected();
              }
              callback(error, watched);
          });
@@ -48,6 +51,7 @@ void SpectateService::OnMatchAction(const Model::KrelMatchAction& action)
 
 void SpectateService::OnConnected()
 {
+    hasReconnected = true;
     if (matchId.empty())
         return;
     Matches().RejoinMatch(matchId, true);

@@ -31,6 +31,7 @@ private:
 
     std::string matchId; // empty while no match is watched
     std::vector<Model::KrelMatchAction> missedActions;
+    bool hasReconnected = false; // since SpectateMatch was called; counts only until the server has answered
 };
 
 } // namespace Tzor::Client

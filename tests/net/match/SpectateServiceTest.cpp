@@ -2,17 +2,25 @@
 
 using namespace Tzor::Client;
 
-using SpectateServiceTest = MatchTest;
+namespace {
 
-TEST_F(SpectateServiceTest, KeepsEveryPlayUntilTheBattleRuns)
+struct SpectateServiceTest : MatchTest
 {
-    battle.isRunning = false;
-    const auto kept = [&] {
+    // The ids of the plays that wait for the battle.
+    std::string Kept()
+    {
         std::string ids;
         for (const auto& action : Spectating().MissedActions())
             ids += action.actionId.value_or("") + " ";
         return ids;
-    };
+    }
+};
+
+} // namespace
+
+TEST_F(SpectateServiceTest, KeepsEveryPlayUntilTheBattleRuns)
+{
+    battle.isRunning = false;
     const std::string action = "/spectate/match-action";
 
     // Two plays arrive before the answer: one of the match watched before, and one of this match.
@@ -24,7 +32,7 @@ TEST_F(SpectateServiceTest, KeepsEveryPlayUntilTheBattleRuns)
     peer.Run("held['/match/spectate'][0](null, { result: { match: { match_id: 'a' }, start_ts: 50, spectators: 3 } })");
     Settle();
     EXPECT_EQ(watched, "a");
-    EXPECT_EQ(kept(), "2 ");
+    EXPECT_EQ(Kept(), "2 ");
     EXPECT_EQ(Matches().StartTimestamp(), 50);
     EXPECT_EQ(Matches().Spectators(), 3);
 
@@ -36,12 +44,31 @@ TEST_F(SpectateServiceTest, KeepsEveryPlayUntilTheBattleRuns)
         return Spectating().MissedActions().size() > 1;
     }));
     EXPECT_EQ(Asked("/match/rejoin-match"), R"([{"match_id":"a","spectate":true}])");
-    EXPECT_EQ(kept(), "2 3 ");
+    EXPECT_EQ(Kept(), "2 3 ");
 
     battle.isRunning = true;
     Push(action, "{ match_id: 'a', action_id: '4', command }");
     EXPECT_EQ(battle.plays, "4 ");
     Spectating().LeaveMatch();
     EXPECT_EQ(Asked("/match/leave-spectate"), R"([{"match_id":"a"}])");
-    EXPECT_EQ(kept(), "");
+    EXPECT_EQ(Kept(), "");
+}
+
+// The server answers the repeated request as it did before the socket was lost. Play 3 was made and pushed in between.
+TEST_F(SpectateServiceTest, MissesNoPlayIfTheSocketIsLostBeforeTheAnswer)
+{
+    battle.isRunning = false;
+    peer.Run("held['/match/spectate'] = [];"
+             "answers['/match/get-match-commands'] = { use_card_commands: [{ action_id: '3', card_id: 'card' }] }");
+    Spectating().SpectateMatch("friend", [](auto&&...) {});
+    Settle();
+    peer.Run("frames.terminate()");
+    ASSERT_TRUE(Await([&] {
+        clock.Advance(0.05);
+        return peer.Evaluate("held['/match/spectate'].length") == 2;
+    }));
+    peer.Run("held['/match/spectate'][1](null, { result: { match: { match_id: 'a' } } })");
+    Settle();
+    Settle();
+    EXPECT_EQ(Kept(), "3 ");
 }
