@@ -122,8 +122,10 @@ inline constexpr Endpoint<Members, Anything> MESSAGE_GUILD{POST, "/guild/send-in
 inline constexpr Endpoint<Members, Anything> SHARE_REPLAY{POST, "/guild/share-replay"};
 inline constexpr Endpoint<Members, ChatMessageResponseWrapper> ASK_DONATION{POST, "/guild/donation/ask"};
 inline constexpr Endpoint<Members, ChatMessageResponseWrapper> SEND_DONATION{POST, "/guild/donation/send"};
-inline constexpr Endpoint<Members, ChatMessageResponseWrapper> FRIENDLY_REQUEST{POST, "/guild/friendly/request"};
-inline constexpr Endpoint<Members, Anything> FRIENDLY_CANCEL{POST, "/guild/friendly/cancel", {.background = true}};
+inline constexpr Endpoint<Members, ChatMessageResponseWrapper> FRIENDLY_REQUEST{
+    POST, "/guild/friendly/request", {.repeated = true}};
+inline constexpr Endpoint<Members, Anything> FRIENDLY_CANCEL{
+    POST, "/guild/friendly/cancel", {.background = true, .repeated = true}};
 inline constexpr Endpoint<Members, Anything> FRIENDLY_ACCEPT{POST, "/guild/friendly/accept"};
 
 // GuildService: rankings
@@ -167,12 +169,14 @@ inline constexpr Endpoint<MatchRequest, MatchRequestResponse> REQUEST_TOURNAMENT
 inline constexpr Endpoint<MatchRequest, MatchRequestResponse> REQUEST_TUTORIAL_MATCH{
     POST, "/match/request/fte", {.forceSocket = true, .repeated = true}};
 inline constexpr Endpoint<MatchRequest, MatchRequestResponse> REQUEST_TRAINING_MATCH{POST, "/match/request/train"};
-inline constexpr Endpoint<MatchRequestResponse, Anything> CANCEL_MATCH{POST, "/match/cancel", {.background = true}};
+inline constexpr Endpoint<MatchRequestResponse, Anything> CANCEL_MATCH{
+    POST, "/match/cancel", {.background = true, .repeated = true}};
 inline constexpr Endpoint<MatchRequestResponse, Anything> CANCEL_TOURNAMENT_MATCH{
-    POST, "/match/cancel/tournament", {.background = true}};
-inline constexpr Endpoint<Members, DirectMatchRequestResponse> CREATE_DIRECT_MATCH{POST, "/match/direct/request"};
+    POST, "/match/cancel/tournament", {.background = true, .repeated = true}};
+inline constexpr Endpoint<Members, DirectMatchRequestResponse> CREATE_DIRECT_MATCH{
+    POST, "/match/direct/request", {.repeated = true}};
 inline constexpr Endpoint<Members, Anything> ACCEPT_DIRECT_MATCH{POST, "/match/direct/accept"};
-inline constexpr Endpoint<Members, KrelMatchFoundResponse> RECONNECT_MATCH{GET, "/match/reconnect"};
+inline constexpr Endpoint<Members, KrelMatchFoundResponse> RECONNECT_MATCH{GET, "/match/reconnect", {.repeated = true}};
 inline constexpr Endpoint<Members, Anything> REJOIN_MATCH{
     POST, "/match/rejoin-match", {.background = true, .forceSocket = true}};
 inline constexpr Endpoint<Members, Anything> LEAVE_MATCH_ROOM{
@@ -205,7 +209,8 @@ inline constexpr Endpoint<Members, MatchSimResult> MATCH_SNAPSHOTS{
 inline constexpr Endpoint<RevengeMessage, Anything> REVENGE{POST, "/match/revenge", {.forceSocket = true}};
 
 // SpectateService
-inline constexpr Endpoint<Members, SpectateMatchResponse> SPECTATE{GET, "/match/spectate", {.forceSocket = true}};
+inline constexpr Endpoint<Members, SpectateMatchResponse> SPECTATE{
+    GET, "/match/spectate", {.forceSocket = true, .repeated = true}};
 inline constexpr Endpoint<MatchMessage, Anything> CHEER{POST, "/match/cheer", {.background = true}};
 inline constexpr Endpoint<Members, Anything> LEAVE_SPECTATE{
     POST, "/match/leave-spectate", {.background = true, .forceSocket = true}};

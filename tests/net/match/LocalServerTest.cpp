@@ -1,6 +1,7 @@
 // The client's matches at the local server, against a player who speaks to it in plain packets.
 
 #include "MatchTest.h"
+#include "net/services/GuildService.h"
 #include "net/services/PlayerServices.h"
 #include "peers/PlainClient.h"
 #include "support/Folders.h"
@@ -279,6 +280,53 @@ TEST_F(MatchAtServer, OfOthersIsWatched)
     spectating.SendCheer(0);
     EXPECT_TRUE(Await(
         [&] { return other.HasReceived("/match/message") && other.Await("/match/message").payload.at("type") == 3; }));
+}
+
+// Whoever gives a search up, returns to a match, or the like, is held up for seconds by a lost answer, not for 40.
+TEST_F(MatchAtServer, IsHeldUpForSecondsOnlyByALostAnswer)
+{
+    PlainClient other(server);
+    for (PlainClient* player : {&*opponent, &other})
+        player->Emit("/match/request", Json::Write(Deck()));
+    match = Text(opponent->Await("matchFound").payload.at("match_id"));
+    for (PlainClient* player : {&*opponent, &other})
+        player->Emit("/match/ready", {{"match_id", match}});
+    opponent->Await("startGame");
+    bool isAccepted = false;
+    Search().SendMatchRequest(
+        Deck(), [](auto&&...) {}, [&](const auto&) { isAccepted = true; });
+    ASSERT_TRUE(Await([&] { return isAccepted; }));
+
+    server.Edit(opponent->id, [](Tzor::Server::Account& account) { account.stat.Change().softCurrency = 1000; });
+    ASSERT_FALSE(opponent->Post("/guild", {{"name", "Moss"}}).error);
+    ASSERT_TRUE(server.AddToGuild(client.User()->id.value(), "Moss"));
+
+    frameSeconds = 0.01;
+    server.SetHostility({.lost = 1, .perRequest = 1});
+    const auto expectSoon = [&](const char* what, const std::function<void(std::function<void()>)>& ask) {
+        bool isAnswered = false;
+        const double start = clock.RealTime();
+        ask([&] { isAnswered = true; });
+        EXPECT_TRUE(Await([&] { return isAnswered; }));
+        EXPECT_LT(clock.RealTime() - start, 10) << what;
+    };
+    expectSoon("cancelling", [&](auto done) { Search().SendMatchRequestCancel([=](auto&&...) { done(); }); });
+    expectSoon("returning", [&](auto done) { Search().SendMatchReconnect([=](auto&&...) { done(); }); });
+    expectSoon("watching", [&](auto done) {
+        client.Get<SpectateService>().SpectateMatch(opponent->id, [=](auto&&...) { done(); });
+    });
+    expectSoon("offering a revenge", [&](auto done) {
+        Search().DirectBattleRequest(
+            0, [=](auto&&...) { done(); }, [](auto&&...) {});
+    });
+    expectSoon("withdrawing a friendly battle", [&](auto done) {
+        auto& guilds = client.Get<GuildService>();
+        guilds.FriendlyRequest("", 0, "", {}, [](auto&&...) {});
+        guilds.FriendlyCancel([=](const Error& error) {
+            EXPECT_FALSE(error);
+            done();
+        });
+    });
 }
 
 // Each sale pays once, whatever happens to its answers.
