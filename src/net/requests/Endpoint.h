@@ -20,7 +20,9 @@ struct EndpointOptions
     bool forceNonFatal = false; // failures to reach the server are silent and not retried
     int maxAttempts = 0;        // 0: the client's usual number
     int timeoutSeconds = 0;     // of the first attempt; 0: the client's usual time
-    bool repeated = false;      // each attempt sends it again every few seconds until an answer comes
+    // Each attempt sends it again every few seconds until an answer comes. Needed where a player would lose something
+    // in the 40 s until the next attempt, for example while a match is sought, begins or ends.
+    bool repeated = false;
 };
 
 struct NoBody
