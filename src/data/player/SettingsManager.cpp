@@ -43,9 +43,20 @@ void SettingsManager::GetSettings(Done callback)
     });
 }
 
-void SettingsManager::SaveOptions() const
+// A change waits for the answer to the one before. Otherwise the older one could arrive last, if it had to be sent
+// again.
+void SettingsManager::SaveOptions()
 {
-    SettingsService().SaveOptions(settings);
+    hasUnsentOptions = isSendingOptions;
+    if (std::exchange(isSendingOptions, true))
+        return;
+    SettingsService().SaveOptions(settings, [this, living = Engine::Handle(this)](const Error&) {
+        if (!living)
+            return;
+        isSendingOptions = false;
+        if (hasUnsentOptions)
+            SaveOptions();
+    });
 }
 
 void SettingsManager::CompleteRateMyApp()

@@ -28,7 +28,7 @@ public:
     UserSettings settings; // to change the options, change them here and call SaveOptions
 
     void GetSettings(Tzor::Client::Done callback) override;
-    void SaveOptions() const;
+    void SaveOptions();
     void CompleteRateMyApp();
 
     // Completed steps of the tutorial, the earliest first. The server's list replaces this one.
@@ -41,7 +41,9 @@ public:
 
 private:
     std::vector<std::string> completedFteIds;
-    int updates = 0; // the number of calls of BatchUpdateFTE; only the answer to the last one is used
+    bool isSendingOptions = false;
+    bool hasUnsentOptions = false; // changed while others were being sent
+    int updates = 0;               // the number of calls of BatchUpdateFTE; only the answer to the last one is used
 };
 
 } // namespace Krel

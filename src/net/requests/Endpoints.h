@@ -66,7 +66,7 @@ inline constexpr Endpoint<Members, Anything> SET_PUSH{POST, "/user/set-push", {.
 
 // UserSettingsService, UserStatService, UserInventoryService, CardService
 inline constexpr Endpoint<NoBody, UserSettings> SETTINGS{GET, "/settings"};
-inline constexpr Endpoint<Members, Anything> SAVE_OPTIONS{POST, "/settings/options"};
+inline constexpr Endpoint<Members, Anything> SAVE_OPTIONS{POST, "/settings/options", {.repeated = true}};
 inline constexpr Endpoint<NoBody, Anything> RATE_MY_APP{GET, "/settings/rate-my-app", {.background = true}};
 inline constexpr Endpoint<Members, UserSettings> FTE_CHECKPOINT{POST, "/fte/checkpoint"};
 inline constexpr Endpoint<Members, UserSettings> FTE_BATCH{POST, "/fte/batchUpdateFte"};

@@ -13,9 +13,9 @@ void UserSettingsService::GetSettings(Answer<std::optional<Model::UserSettings>>
     SendForUpdate(Endpoints::SETTINGS, {}, std::move(callback));
 }
 
-void UserSettingsService::SaveOptions(const Model::UserSettings& settings)
+void UserSettingsService::SaveOptions(const Model::UserSettings& settings, Done callback)
 {
-    Send(Endpoints::SAVE_OPTIONS, {{"options", Json::Write(settings.options)}});
+    Send(Endpoints::SAVE_OPTIONS, {{"options", Json::Write(settings.options)}}, std::move(callback));
 }
 
 void UserSettingsService::CompleteRateMyApp(Model::UserSettings& settings)

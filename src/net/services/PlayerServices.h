@@ -21,7 +21,7 @@ public:
     using Service::Service;
 
     void GetSettings(Answer<std::optional<Model::UserSettings>> callback);
-    void SaveOptions(const Model::UserSettings& settings);
+    void SaveOptions(const Model::UserSettings& settings, Done callback);
     void CompleteRateMyApp(Model::UserSettings& settings); // sets rateMyAppComplete without waiting for the server
 
     // Both functions report completed steps of the tutorial. The first function is for a step that must be on the

@@ -33,6 +33,23 @@ TEST_F(PlayerTest, SettingsFollowTheServer)
     EXPECT_TRUE(settings.settings.rateMyAppComplete);
 }
 
+TEST_F(PlayerTest, TheVolumeChosenLastIsTheOneThatStays)
+{
+    Krel::SettingsManager settings;
+    LogInWith();
+    // The first change has to be sent again, a second later.
+    Answer("/settings/options", R"({"error":{"message":"busy","retriable":true,"retryDelaySeconds":1}})", {"{}"});
+    for (const float volume : {0.25f, 0.5f, 0.75f}) {
+        settings.settings.options.musicVol = volume;
+        settings.SaveOptions();
+        Pass(0.2);
+    }
+    Pass(5);
+    ASSERT_TRUE(Await([&] { return client.CurrentClient()->GetActiveRequestCount() == 0; }));
+    const std::string last = LastRequest("/settings/options").body();
+    EXPECT_NE(last.find(R"("music":0.75)"), last.npos) << last;
+}
+
 TEST_F(PlayerTest, WhatThePlayerHasDoneSinceOutlivesTheAnswerToAnEarlierStep)
 {
     Krel::SettingsManager settings;
