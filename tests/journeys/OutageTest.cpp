@@ -1,10 +1,13 @@
 // The server stops while the player is on one of many screens, and comes back.
 
 #include "net/client/ClientManager.h"
+#include "net/services/SessionService.h"
+#include "net/services/UserService.h"
 #include "net/transport/Client.h"
 #include "player/Fighter.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
+#include "ui/framework/windows/LoadingLayerController.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 #include <gtest/gtest.h>
@@ -79,6 +82,23 @@ TEST_P(Outage, LeadsToAPopupAndBackIntoTheGame)
     player.Tap("LeftButtons/Leaderboards");
     player.WaitFor("OwnRow");
     EXPECT_EQ(Tzor::Client::ClientManager::Instance().User()->nickname, Tzor::Server::VETERAN_NAME);
+}
+
+// Heartbeats go on for minutes while the line is down. The player, who can play on, doesn't wait for them.
+TEST(OutageInBattle, LeavesTheFieldInSightWhileOnlyAHeartbeatWaits)
+{
+    const auto isLoading = [] { return Krel::UI::WindowsManager::Instance()->LoadingLayer()->HasAnyView(); };
+    Fighter player;
+    player.StartInBattle();
+    player.Server().SetHostility({.lost = 1, .perRequest = 1000});
+    Tzor::Client::ClientManager::Instance().Get<Tzor::Client::SessionService>().HeartbeatCall();
+    player.Wait(20);
+    player.Picture("outage-heartbeat");
+    EXPECT_FALSE(isLoading());
+
+    Tzor::Client::ClientManager::Instance().Get<Tzor::Client::UserService>().GetUserStat({});
+    player.Wait(10);
+    EXPECT_TRUE(isLoading());
 }
 
 INSTANTIATE_TEST_SUITE_P(, Outage, testing::ValuesIn(OUTAGE_SCREENS), testing::PrintToStringParamName());

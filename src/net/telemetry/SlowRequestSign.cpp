@@ -1,10 +1,15 @@
 #include "net/telemetry/SlowRequestSign.h"
 
 #include "engine/time/Clock.h"
+#include "foundation/Neighbour.h"
+#include "net/neighbours/IBattle.h"
 #include "net/requests/LoadingScope.h"
 #include "net/transport/Client.h"
 
 namespace Tzor::Client {
+
+// While the line is down, a heartbeat waits for minutes. The sign would cover a battle that goes on without the server.
+static constexpr char HEARTBEAT[] = "/user/heartbeat";
 
 void SlowRequestSign::Stop()
 {
@@ -15,7 +20,8 @@ void SlowRequestSign::Stop()
 
 void SlowRequestSign::Update(const Client* client)
 {
-    if (!client || client->GetActiveRequestCount() == 0)
+    const bool isInBattle = Neighbour<IBattle>().IsRunning();
+    if (!client || client->GetActiveRequestCount(isInBattle ? HEARTBEAT : "") == 0)
         return Stop();
     waitingSeconds += Engine::Clock::Instance().RealFrameTime();
     if (waitingSeconds >= Client::SLOW_CONNECTION_THRESHOLD && !std::exchange(showingSlowConnectionThrobber, true))

@@ -1,5 +1,6 @@
 #pragma once
-// If a request takes long, shows the player that the client is waiting for the server. Background requests don't count.
+// If a request takes long, shows the player that the client is waiting for the server. Background requests don't count,
+// nor do heartbeats during a battle.
 
 namespace Tzor::Client {
 

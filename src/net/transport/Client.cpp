@@ -57,10 +57,11 @@ void Client::CancelPendingRequests()
         request->Cancel();
 }
 
-int Client::GetActiveRequestCount() const
+int Client::GetActiveRequestCount(std::string_view exceptPath) const
 {
-    return static_cast<int>(std::count_if(activeRequests.begin(), activeRequests.end(),
-                                          [](const auto& entry) { return !entry.second->IsBackground(); }));
+    return static_cast<int>(std::ranges::count_if(activeRequests, [&](const auto& entry) {
+        return !entry.second->IsBackground() && entry.second->Path() != exceptPath;
+    }));
 }
 
 void Client::RequestDone(const RequestBuilder& request)

@@ -16,6 +16,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <unordered_set>
 #include <vector>
 
@@ -60,7 +61,8 @@ public:
     std::shared_ptr<RequestBuilder> At(std::string path);
     void CancelPendingRequests();
     bool HasRequests() const { return !activeRequests.empty(); }
-    int GetActiveRequestCount() const; // without background requests
+    // Without background requests, and without those to one path.
+    int GetActiveRequestCount(std::string_view exceptPath = {}) const;
 
     // Calls back for every push of this name, with an error or with the payload, which may be null. A message that the
     // server repeats is delivered only once. It is acknowledged if the server asks for that. Of several subscriptions
