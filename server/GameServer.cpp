@@ -61,6 +61,7 @@ struct GameServer::Running
         world.worker.post = [this](Worker::Finish finish) { boost::asio::post(context, std::move(finish)); };
         world.schedule.afterwards = [this] { world.announcer.Announce(); };
         world.matchmaking.secondsUntilBot = settings.secondsUntilBot;
+        world.matchmaking.secondsUntilOpponent = settings.secondsUntilOpponent;
         world.sockets.onPresence = [this](const std::string& account, bool online) {
             world.matches.OnPresence(account, online);
             if (!online)

@@ -40,6 +40,7 @@ public:
         std::optional<Client::Gamedata::Content> content; // replaces contentFolder
         std::filesystem::path downloadsFolder;            // offered as downloadable content; empty: there is none
         double secondsUntilBot = 5;                       // a search that finds no opponent ends with the bot
+        double secondsUntilOpponent = 1;                  // a search finds no other player before
         std::function<void(Account&)> onNewAccount;       // may change what a new player has
         bool inhabited = false; // a new world begins with the players and guilds of sample/SampleWorld.h
     };

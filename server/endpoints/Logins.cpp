@@ -61,6 +61,7 @@ Reply LogIn(Call& call, Account& account, const Model::User& sent)
     user.lastLogin = static_cast<int>(UtcSeconds());
     GiveLeagueCards(account, call.world.content.Gamedata()); // accounts of older servers lack some
     LimitTimers(call.world, account);
+    call.world.matchmaking.GiveUp(account.id); // the client has started again, and no longer waits for a match
     account.TellAll();
     if (account.store.billingKey.empty())
         account.store.billingKey = NewId() + NewId();

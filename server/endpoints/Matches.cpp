@@ -60,9 +60,14 @@ DataBattleMode ModeFor(const Call& call, MatchKind kind)
                                            : DataBattleMode::REGULAR;
 }
 
+// A search goes by the id of its request, so that a client can withdraw it without having heard of it. If that has
+// already happened, the search gets no cards.
 Search MakeSearch(const Call& call, MatchKind kind, Model::KrelPlayerInfo info)
 {
-    info.requestId = NewId();
+    const std::string id = call.Header("tzor-req-id");
+    info.requestId = id.empty() ? NewId() : id;
+    if (call.world.matchmaking.WasCancelled(call.Player().id, *info.requestId))
+        info.cards.clear();
     return {.account = call.Player().id, .info = std::move(info), .kind = kind, .mode = ModeFor(call, kind)};
 }
 
@@ -292,7 +297,7 @@ Reply RequestTournamentMatch(Call& call)
     return RequestMatch(call, search, false);
 }
 
-// Refused once a match has been found. The client then goes on waiting for its start.
+// Also withdraws what a player has offered. Refused once a match has been found: the client then waits for its start.
 Reply CancelMatchRequest(Call& call)
 {
     return call.world.matchmaking.Cancel(call.Player().id, call.Text("m_req_id")) ? Reply() : NoMatch();

@@ -5,6 +5,7 @@
 #include "server/Chance.h"
 #include "server/World.h"
 #include "server/matches/BotOpponents.h"
+#include "server/rules/Guilds.h"
 #include "server/rules/Rewards.h"
 #include "server/rules/TournamentCalendar.h"
 #include "simulation/match/AICardLoadout.h"
@@ -13,6 +14,8 @@
 namespace Tzor::Server {
 
 namespace {
+
+constexpr double SECONDS_ON_THE_WAY = 300; // the longest that a request may take to arrive
 
 Model::UserCards CopyCards(const Account& account, const std::vector<std::string>& ids, int level)
 {
@@ -63,18 +66,8 @@ void Matchmaking::Resume()
 
 void Matchmaking::Start(Search search)
 {
-    searches.Erase(search.account);
+    GiveUp(search.account);
     world.sockets.ForgetUnacknowledged(search.account);
-    const Search* opponent = nullptr;
-    for (const auto& [account, other] : searches.All())
-        if (other.kind == search.kind && other.mode == search.mode && other.tournament == search.tournament &&
-            (!opponent || other.since < opponent->since))
-            opponent = &other;
-    if (opponent) {
-        const Search found = *opponent;
-        searches.Erase(found.account);
-        return StartBetween(found, search);
-    }
     search.since = UtcMilliseconds();
     searches[search.account] = search;
     WaitForOpponent(search);
@@ -82,31 +75,76 @@ void Matchmaking::Start(Search search)
 
 void Matchmaking::WaitForOpponent(const Search& search)
 {
-    world.schedule.After(secondsUntilBot, [this, account = search.account, id = search.info.requestId] {
-        const Search* waiting = searches.Find(account);
-        if (!waiting || waiting->info.requestId != id)
-            return;
-        const Search lonely = *waiting;
-        searches.Erase(account);
-        StartAgainstBot(lonely);
-    });
+    const auto after = [&](double seconds, void (Matchmaking::*goOn)(const Search&)) {
+        world.schedule.After(seconds, [this, goOn, account = search.account, id = search.info.requestId] {
+            const Search* waiting = searches.Find(account);
+            if (waiting && waiting->info.requestId == id)
+                (this->*goOn)(Search(*waiting));
+        });
+    };
+    after(secondsUntilOpponent, &Matchmaking::LookForOpponent);
+    after(secondsUntilBot, &Matchmaking::StartAgainstBot);
+}
+
+void Matchmaking::LookForOpponent(const Search& search)
+{
+    const Search* opponent = nullptr;
+    for (const auto& [account, other] : searches.All())
+        if (other.canMeet && account != search.account && other.kind == search.kind && other.mode == search.mode &&
+            other.tournament == search.tournament && (!opponent || other.since < opponent->since))
+            opponent = &other;
+    if (opponent)
+        StartBetween(Search(*opponent), search);
+    else
+        searches[search.account].canMeet = true;
+}
+
+void Matchmaking::GiveUp(const std::string& account)
+{
+    searches.Erase(account);
+    const auto isTheirs = [&](const auto& entry) { return entry.second.account == account; };
+    while (const auto* offer = Json::FindRowIf(offers, isTheirs))
+        WithdrawOffer(offer->first);
 }
 
 bool Matchmaking::Cancel(const std::string& account, const std::string& requestId)
 {
+    const auto isMeant = [&](const Search& search) {
+        return search.account == account && search.info.requestId == requestId;
+    };
     const Search* search = searches.Find(account);
-    if (!search || search->info.requestId != requestId)
+    const auto* offer = Json::FindRowIf(offers, [&](const auto& entry) { return isMeant(entry.second); });
+    if (search && isMeant(*search))
+        searches.Erase(account);
+    else if (offer)
+        WithdrawOffer(offer->first);
+    else if (world.matches.HasBegun(account, requestId))
         return false;
-    searches.Erase(account);
+    else if (cancelled.emplace(account, requestId).second)
+        world.schedule.After(SECONDS_ON_THE_WAY, [=, this] { cancelled.erase({account, requestId}); });
     return true;
+}
+
+bool Matchmaking::WasCancelled(const std::string& account, const std::string& requestId) const
+{
+    return cancelled.contains({account, requestId});
 }
 
 std::string Matchmaking::Offer(const Search& search)
 {
-    std::erase_if(offers, [&](const auto& offer) { return offer.second.account == search.account; });
+    GiveUp(search.account);
     const std::string code = NewId();
     offers[code] = search;
     return code;
+}
+
+void Matchmaking::WithdrawOffer(const std::string& code)
+{
+    const auto offer = TakeOffer(code);
+    GuildRecord* guild = offer->offer ? FindGuild(world, *world.accounts.Find(offer->account)) : nullptr;
+    if (Model::ChatMessage* message =
+            guild ? FindMessage(*guild, offer->offer, Model::GuildMessageTypes::FRIENDLY_BATTLE) : nullptr)
+        Server::WithdrawOffer(world, *guild, *message);
 }
 
 std::optional<Search> Matchmaking::TakeOffer(const std::string& code)
@@ -152,6 +190,8 @@ Model::KrelPlayerInfo Matchmaking::MakeBot(const Search& search) const
 
 void Matchmaking::Begin(const Search& search, const MatchSide& opponent)
 {
+    GiveUp(search.account);
+    GiveUp(opponent.account);
     const Model::UserStat& stat = *world.accounts.Find(search.account)->stat;
     const bool isLesson = opponent.account.empty() && search.kind == MatchKind::RANKED && stat.league == 0 &&
                           Client::Gamedata::FindByPK(world.content.Gamedata().fteBattles, stat.totalWins + 1);

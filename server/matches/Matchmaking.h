@@ -6,7 +6,10 @@
 #include "server/records/Records.h"
 
 #include <map>
+#include <optional>
+#include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace Tzor::Server {
@@ -23,8 +26,9 @@ struct Search
     Client::Gamedata::DataBattleMode mode{};
     std::string levelId;
     std::string tournament;
-    int64_t offer = 0; // the message in the guild's chat that offers the match; 0: none
-    int64_t since = 0; // ms since 1970
+    int64_t offer = 0;    // the message in the guild's chat that offers the match; 0: none
+    int64_t since = 0;    // ms since 1970
+    bool canMeet = false; // see Matchmaking::secondsUntilOpponent
 
     template <class F> static void Fields(F& f)
     {
@@ -36,6 +40,7 @@ struct Search
         f("tournament", &Search::tournament);
         f("offer", &Search::offer);
         f("since", &Search::since);
+        f("can_meet", &Search::canMeet);
     }
 };
 
@@ -48,11 +53,20 @@ public:
     void Resume();
 
     double secondsUntilBot = 5;
+    // A new search meets no other player before. If a player gives up while their line stands still, the search and its
+    // withdrawal arrive together, and nobody else may be drawn into that match.
+    double secondsUntilOpponent = 1;
 
-    void Start(Search search); // replaces an earlier search of the player
+    // Whoever begins a search, an offer or a match has given up their other searches and offers.
+    void Start(Search search);
     void StartAgainstBot(const Search& search);
     void StartBetween(const Search& first, const Search& second);
-    bool Cancel(const std::string& account, const std::string& requestId); // false if that search is over
+    void GiveUp(const std::string& account);
+
+    // Withdraws the search or offer that this request has brought, or will bring: a withdrawal can overtake it on
+    // another connection. False if a match has come of it.
+    bool Cancel(const std::string& account, const std::string& requestId);
+    bool WasCancelled(const std::string& account, const std::string& requestId) const;
 
     // Offers a match, and returns the code with which one player can accept it.
     std::string Offer(const Search& search);
@@ -61,12 +75,15 @@ public:
 
 private:
     void WaitForOpponent(const Search& search);
+    void LookForOpponent(const Search& search);
+    void WithdrawOffer(const std::string& code);
     void Begin(const Search& search, const MatchSide& opponent);
     Model::KrelPlayerInfo MakeBot(const Search& search) const;
 
     World& world;
-    Records<Search> searches;             // by account
-    std::map<std::string, Search> offers; // by the code that Offer has returned
+    Records<Search> searches;                                // by account
+    std::map<std::string, Search> offers;                    // by the code that Offer has returned
+    std::set<std::pair<std::string, std::string>> cancelled; // accounts and requests that haven't arrived yet
 };
 
 // Describes a player as both sides get to see them. Cards that they don't own are left out.

@@ -207,6 +207,14 @@ MatchPtr RunningMatches::FindRunning(const std::string& account) const
     return nullptr;
 }
 
+bool RunningMatches::HasBegun(const std::string& account, const std::string& requestId) const
+{
+    return std::ranges::any_of(matches.All(), [&](const auto& entry) {
+        const MatchSide* side = entry.second->SideOf(account);
+        return side && side->info.requestId == requestId;
+    });
+}
+
 bool RunningMatches::IsEndingWithout(const std::string& account) const
 {
     return std::ranges::any_of(

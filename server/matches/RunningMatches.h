@@ -35,6 +35,7 @@ public:
     // none.
     MatchPtr FindCurrent(const std::string& account) const;
     MatchPtr FindRunning(const std::string& account) const; // a match against another player that has begun
+    bool HasBegun(const std::string& account, const std::string& requestId) const; // the match that was asked for so
     // Whether the player has left a match whose end is still being computed.
     bool IsEndingWithout(const std::string& account) const;
 

@@ -179,7 +179,6 @@ TEST_F(MatchesTest, GivesTheLonelyABot)
     EXPECT_GT(Json::Read<PVPMatchCompleteResponse>(reply.result).trophyDelta, 0);
 
     const auto wanted = client.Emit("/match/request", DeckOf(client));
-    EXPECT_TRUE(client.Emit("/match/cancel", {{"m_req_id", "an earlier one"}}).error);
     EXPECT_FALSE(client.Emit("/match/cancel", wanted.result).error);
     clock.Advance(60);
     EXPECT_FALSE(client.HasReceived("matchFound"));
@@ -360,7 +359,10 @@ TEST_F(MatchesTest, GoesOnWhenItsResultCouldNotBeStored)
     const Trevane::TemporaryFolder folder;
     const auto disk = folder.path / "disk", unmounted = folder.path / "unmounted";
     std::filesystem::create_directory(disk);
-    GameServer stored({.storeFile = disk / "players.db", .saveSeconds = 1e9, .contentFolder = SourcePath("content")});
+    GameServer stored({.storeFile = disk / "players.db",
+                       .saveSeconds = 1e9,
+                       .contentFolder = SourcePath("content"),
+                       .secondsUntilOpponent = 0});
     ASSERT_EQ(stored.Start(), "");
     PlainClient first(stored), second(stored);
     const std::string match = StartMatch(first, second);
@@ -415,7 +417,8 @@ TEST_F(MatchesTest, AReplayHoldsWhatTheServerKnows)
 TEST_F(MatchesTest, AReplayOutlivesTheServerButNotTheRules)
 {
     const Trevane::TemporaryFolder folder;
-    const GameServer::Settings stored{.storeFile = folder.path / "players.db", .contentFolder = SourcePath("content")};
+    const GameServer::Settings stored{
+        .storeFile = folder.path / "players.db", .contentFolder = SourcePath("content"), .secondsUntilOpponent = 0};
     std::string match, player, token;
     {
         GameServer earlier(stored);
@@ -453,6 +456,7 @@ TEST_F(MatchesTest, GoesOnAfterTheServerHasStartedAgain)
     const Trevane::TemporaryFolder folder;
     GameServer restarting({.storeFile = folder.path / "players.db",
                            .contentFolder = SourcePath("content"),
+                           .secondsUntilOpponent = 0,
                            .onNewAccount = [](Server::Account& account) { account.stat.Change().league = 1; }});
     ASSERT_EQ(restarting.Start(), "");
     PlainClient first(restarting), second(restarting), lonely(restarting);

@@ -167,6 +167,7 @@ struct MatchesTest : testing::Test
 
     Engine::ManualClock clock;
     GameServer server{{.contentFolder = SourcePath("content"),
+                       .secondsUntilOpponent = 0,
                        // In league 0, matches against the bot would be the tutorial's battles.
                        .onNewAccount = [](Server::Account& account) { account.stat.Change().league = 1; }}};
 };

@@ -109,7 +109,7 @@ protected:
         }));
     }
 
-    GameServer server{{.contentFolder = SourcePath("content")}};
+    GameServer server{{.contentFolder = SourcePath("content"), .secondsUntilOpponent = 0}};
     std::optional<PlainClient> opponent;
     Registered<IBattle, TestBattle> battle;
     WithTutorial tutorial;
