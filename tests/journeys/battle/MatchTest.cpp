@@ -497,6 +497,41 @@ TEST(Match, ARevengeThatComesToNothingLetsThePlayerLeave)
         EXPECT_FALSE(player.Sees(absent)) << absent;
 }
 
+// One player's line can stand still while both choose their decks.
+TEST(Match, ARevengeThatStartsTooLateLeadsNobodyIntoABattleAlone)
+{
+    Fighter player({}, WithoutBot());
+    Rival rival(player.Server());
+    MeetRival(player, rival);
+    const auto despair = [&] {
+        player.Tap("ConfirmButton");
+        player.WaitUntil([&] { return MayContinue(player); }, "the end of the wait", 15);
+    };
+    const auto leave = [&] {
+        player.Tap("ContinueButton");
+        WindowsManager::CloseAllOnLayer(UILayer::POPUP);
+    };
+
+    bool continued = false;
+    ShowResult(GameResults::PLAYER_WIN, continued);
+    rival.Say(Revenge::REQUEST_REVENGE);
+    player.Tap("Accept");
+    despair();
+    const Json::Value code = rival.Post("/match/direct/request", {{"selected_deck", 0}}).result.at("match_code");
+    rival.Say(Revenge::START_REVENGE, Text(code));
+    player.Wait(2);
+    EXPECT_FALSE(rival.HasReceived("matchFound"));
+    leave();
+
+    ShowResult(GameResults::OPPONENT_WIN, continued);
+    player.Tap("RevengeButton");
+    rival.Say(Revenge::RESPONSE_REVENGE_ACCEPT);
+    despair();
+    const std::string own = rival.AwaitCode(player);
+    EXPECT_TRUE(rival.Post("/match/direct/accept", {{"match_code", own}, {"selected_deck", 0}}).error);
+    leave();
+}
+
 TEST(Match, TheHistoryListsTheNewestFirstAndSharesOncePerCooldown)
 {
     TestPlayer player;

@@ -101,7 +101,8 @@ void RevengeOptionsController::OnRevengeClick()
 
 void RevengeOptionsController::OnContinueClick()
 {
-    if (std::exchange(state, State::TERMINAL) == State::READY_TO_FIGHT)
+    state = State::TERMINAL;
+    if (isSubscribed)
         SearchService().StopWaitingForMatch();
     Unsubscribe();
 }
@@ -185,7 +186,10 @@ void RevengeOptionsController::OnFight()
     if (state != State::DECK_SELECTION)
         return;
     state = State::READY_TO_FIGHT;
-    AwaitOpponent({});
+    AwaitOpponent([this] {
+        state = State::TERMINAL; // a late START_REVENGE would lead into a battle without the opponent
+        SearchService().SendMatchRequestCancel([](const Tzor::Client::Error&) {});
+    });
     if (isWinner)
         return Send(RevengeMessage::START_REVENGE);
     const auto onCreated = [self = Engine::Handle(this)](const std::string& code) {
@@ -215,7 +219,8 @@ Tzor::Client::Answer<std::optional<KrelMatchFoundResponse>> RevengeOptionsContro
     };
 }
 
-// Without a match, the countdown of AwaitOpponent goes on. The player can leave when it ends.
+// Without a match, the countdown of AwaitOpponent goes on. The player can leave when it ends. A match that the server
+// has begun just then still takes place.
 void RevengeOptionsController::OnMatchFound(const std::optional<KrelMatchFoundResponse>& match)
 {
     if (!match) {
@@ -247,8 +252,7 @@ void RevengeOptionsController::AwaitOpponent(std::function<void()> onExpire)
     const auto expire = [this, onExpire = std::move(onExpire)] {
         AllowButton(continueButton, true);
         RichTextExtension::Text(timer.Get()->timeLabel, Localize("ID_REVENGE_NOT_ACCEPTED"));
-        if (onExpire)
-            onExpire();
+        onExpire();
     };
     if (timer)
         timer.Get()->Init(RevengeExpiry(), expire, Localize("ID_GLOBAL_WAITINGFOROPPONENT_TIMER"));
