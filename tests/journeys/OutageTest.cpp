@@ -1,8 +1,8 @@
 // The server stops while the player is on one of many screens, and comes back.
 
+#include "battle/game/MatchService.h"
 #include "net/client/ClientManager.h"
 #include "net/services/SessionService.h"
-#include "net/services/UserService.h"
 #include "net/transport/Client.h"
 #include "player/Fighter.h"
 #include "server/sample/SampleWorld.h"
@@ -84,21 +84,17 @@ TEST_P(Outage, LeadsToAPopupAndBackIntoTheGame)
     EXPECT_EQ(Tzor::Client::ClientManager::Instance().User()->nickname, Tzor::Server::VETERAN_NAME);
 }
 
-// Heartbeats go on for minutes while the line is down. The player, who can play on, doesn't wait for them.
-TEST(OutageInBattle, LeavesTheFieldInSightWhileOnlyAHeartbeatWaits)
+// Some requests go on for minutes while the line is down. The player, who can play on, doesn't wait for them.
+TEST(OutageInBattle, LeavesTheFieldInSight)
 {
-    const auto isLoading = [] { return Krel::UI::WindowsManager::Instance()->LoadingLayer()->HasAnyView(); };
     Fighter player;
     player.StartInBattle();
     player.Server().SetHostility({.lost = 1, .perRequest = 1000});
     Tzor::Client::ClientManager::Instance().Get<Tzor::Client::SessionService>().HeartbeatCall();
+    Krel::MatchService().SendReady({});
     player.Wait(20);
-    player.Picture("outage-heartbeat");
-    EXPECT_FALSE(isLoading());
-
-    Tzor::Client::ClientManager::Instance().Get<Tzor::Client::UserService>().GetUserStat({});
-    player.Wait(10);
-    EXPECT_TRUE(isLoading());
+    player.Picture("outage-in-battle");
+    EXPECT_FALSE(Krel::UI::WindowsManager::Instance()->LoadingLayer()->HasAnyView());
 }
 
 INSTANTIATE_TEST_SUITE_P(, Outage, testing::ValuesIn(OUTAGE_SCREENS), testing::PrintToStringParamName());

@@ -231,6 +231,24 @@ TEST_F(ClientManagerTest, TellsThePlayerThatItWaitsForTheServer)
     EXPECT_TRUE(display.loading.empty());
 }
 
+TEST_F(ClientManagerTest, AHeartbeatCoversNoBattle)
+{
+    struct Duel : IBattle
+    {
+        bool IsRunning() const override { return true; }
+    };
+    const Registered<IBattle, Duel> battle;
+    LogIn();
+    Answer("/user/heartbeat", "");
+    client.Get<SessionService>().HeartbeatCall();
+    Pass(20);
+    EXPECT_TRUE(display.loading.empty());
+    Answer("/user/stat", "");
+    client.Get<UserService>().GetUserStat({});
+    Pass(9);
+    EXPECT_TRUE(display.loading.contains(LoadingView::SERVER));
+}
+
 TEST_F(ClientManagerTest, SendsHeartbeatsWhileSomebodyIsLoggedIn)
 {
     LogIn();

@@ -8,7 +8,7 @@
 
 namespace Tzor::Client {
 
-// While the line is down, a heartbeat waits for minutes. The sign would cover a battle that goes on without the server.
+// While the line is down, a heartbeat waits for minutes. The sign would cover a battle that goes on meanwhile.
 static constexpr char HEARTBEAT[] = "/user/heartbeat";
 
 void SlowRequestSign::Stop()
@@ -20,8 +20,8 @@ void SlowRequestSign::Stop()
 
 void SlowRequestSign::Update(const Client* client)
 {
-    const bool isInBattle = Neighbour<IBattle>().IsRunning();
-    if (!client || client->GetActiveRequestCount(isInBattle ? HEARTBEAT : "") == 0)
+    const IBattle& battle = Neighbour<IBattle>();
+    if (!client || !battle.NeedsServer() || client->GetActiveRequestCount(battle.IsRunning() ? HEARTBEAT : "") == 0)
         return Stop();
     waitingSeconds += Engine::Clock::Instance().RealFrameTime();
     if (waitingSeconds >= Client::SLOW_CONNECTION_THRESHOLD && !std::exchange(showingSlowConnectionThrobber, true))

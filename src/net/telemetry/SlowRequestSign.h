@@ -1,6 +1,6 @@
 #pragma once
 // If a request takes long, shows the player that the client is waiting for the server. Background requests don't count,
-// nor do heartbeats during a battle.
+// nor do heartbeats during a battle. A battle against the bot waits for no request until its end.
 
 namespace Tzor::Client {
 
