@@ -120,10 +120,10 @@ void ClientHooks::InstallOn(Client& client)
 void ClientHooks::AddHeaders(RequestBuilder& request) const
 {
     const PlayerSession& session = manager.Session();
-    const bool isLoggedIn = session.user && !session.token.empty();
-    if (isLoggedIn)
-        request.Header("tzor-req-id", session.user->id.value_or("") + "-" + request.RequestId());
-    if (const std::string token = isLoggedIn ? session.token : AccountTokens::GetAccessToken(); !token.empty())
+    const std::string id = session.ServerIdOf(request.RequestId());
+    if (!id.empty())
+        request.Header("tzor-req-id", id);
+    if (const std::string token = id.empty() ? AccountTokens::GetAccessToken() : session.token; !token.empty())
         request.Header("tzor-token", token);
 
     auto& device = Engine::Port<Engine::Device>::Get();

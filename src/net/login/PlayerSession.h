@@ -19,6 +19,12 @@ struct PlayerSession
     bool hasBillingKey = false;                  // the server has sent it, so the store's billing is starting
     std::string fyberAppId; // this and the next: the ad vendor's settings, as the server last sent them
     std::string fyberClientKey;
+
+    // The id under which the server knows a request of this login; empty if nobody is logged in.
+    std::string ServerIdOf(const std::string& requestId) const
+    {
+        return user && !token.empty() ? user->id.value_or("") + "-" + requestId : "";
+    }
 };
 
 } // namespace Tzor::Client

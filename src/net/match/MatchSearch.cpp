@@ -18,6 +18,7 @@ namespace Tzor::Client {
 namespace {
 
 constexpr double DIRECT_MATCH_SECONDS = 30; // how long to wait for a direct or training match
+constexpr double DOUBT_SECONDS = 5; // how long a player who gives up waits for a server that hasn't answered anything
 
 // The first matches of a new player are part of the tutorial.
 bool IsTutorialMatchNext(const Model::UserStat* stat)
@@ -81,41 +82,78 @@ void MatchSearch::StopWaitingForMatch()
 {
     if (Match().CurrentMatch())
         return;
-    ++number;
-    if (const auto abandoned = std::exchange(wanted.request, {}))
-        Abandon(*abandoned, !wanted.tournament.empty());
+    Withdraw();
     AbortSearch();
 }
 
-// Cancels the request at the server, which would otherwise go on searching.
-void MatchSearch::Abandon(const Model::MatchRequestResponse& abandoned, bool isTournament)
+void MatchSearch::AskBy(RequestBuilder& request)
 {
-    Forget(abandoned);
-    Send(CancelEndpoint(isTournament), abandoned);
+    wanted.sent = request.weak_from_this();
+    wanted.request.mReqId = ClientManager::Instance().Session().ServerIdOf(request.RequestId());
 }
 
-// Notes a cancelled request, since the server may already have pushed a match for it.
-void MatchSearch::Forget(const Model::MatchRequestResponse& cancelled)
+// The request isn't sent again, and its answer no longer counts.
+void MatchSearch::StopAsking()
 {
-    if (!cancelled.mReqId.value_or("").empty())
-        abandonedRequests.insert(*cancelled.mReqId);
+    ++number;
+    if (const auto request = wanted.sent.lock())
+        request->Cancel();
+}
+
+// Tells the server that the search is given up, whether or not it has got the request.
+void MatchSearch::Withdraw()
+{
+    StopAsking();
+    if (const auto request = std::exchange(wanted.request, {}); !request.mReqId.value_or("").empty())
+        Send(CancelEndpoint(!wanted.tournament.empty()), request);
 }
 
 void MatchSearch::SendMatchRequestCancel(Done callback)
 {
-    if (!wanted.request) {
+    // While the socket is closed, the server can hardly have got a search that it hasn't answered, so nobody waits.
+    const auto connection = CurrentClient();
+    const bool isOnItsWay = wanted.isAccepted || (connection && connection->IsSocketOpen());
+    if (!onMatchFound || !isOnItsWay || wanted.request.mReqId.value_or("").empty()) {
         StopWaitingForMatch();
         callback(Match().CurrentMatch() ? ResponseError::Aborted() : Error());
         return;
     }
-    Send(CancelEndpoint(!wanted.tournament.empty()), *wanted.request, [=, this, of = number](const Error& error) {
+    StopAsking();
+    const auto answer = [once = std::make_shared<Done>(std::move(callback))](const Error& error) {
+        if (const Done callback = std::exchange(*once, {}))
+            callback(error);
+    };
+    if (!wanted.isAccepted)
+        matchTimeout.Start(DOUBT_SECONDS, [=, this] {
+            StopWaitingForMatch();
+            answer({});
+        });
+    Send(CancelEndpoint(!wanted.tournament.empty()), wanted.request, [=, this, of = number](const Error& error) {
         const bool isOurs = of == number;
+        if (isOurs)
+            matchTimeout.Stop();
+        if (isOurs && error && error->statusCode != 0)
+            return FetchMatch([=] { answer(error); });
         if (!error && isOurs && !Match().CurrentMatch()) {
-            Forget(*std::exchange(wanted.request, {}));
+            wanted.request = {};
             StopWaitingForMatch();
         }
-        callback(!error && isOurs && Match().CurrentMatch() ? ResponseError::Aborted() : error);
+        answer(!error && isOurs && Match().CurrentMatch() ? ResponseError::Aborted() : error);
     });
+}
+
+// If the server can't cancel a search any more, its match has begun. The push that tells so may have been lost with the
+// socket.
+void MatchSearch::FetchMatch(const std::function<void()>& onAnswer)
+{
+    Send(
+        Endpoints::RECONNECT_MATCH, {{"match_id", ""}},
+        [=, this, of = number](const Error&, const Model::KrelMatchFoundResponse& running) {
+            if (of == number)
+                OnMatchFound({}, std::make_shared<Model::KrelMatchFoundResponse>(running));
+            onAnswer();
+        },
+        [](auto& request) { request.Background(); });
 }
 
 void MatchSearch::SendMatchRequest(Model::MatchRequest body, MatchAnswer callback, Accepted onAccepted,
@@ -139,7 +177,7 @@ void MatchSearch::SendMatchRequest(Model::MatchRequest body, MatchAnswer callbac
     SendForReply(IsTutorialMatchNext(stat)   ? Endpoints::REQUEST_TUTORIAL_MATCH
                  : wanted.tournament.empty() ? Endpoints::REQUEST_MATCH
                                              : Endpoints::REQUEST_TOURNAMENT_MATCH,
-                 body, AcceptanceHandler(std::move(onAccepted)));
+                 body, AcceptanceHandler(std::move(onAccepted)), [this](auto& request) { AskBy(request); });
 }
 
 void MatchSearch::SendTrainingMatchRequest(Model::MatchRequest body, MatchAnswer callback)
@@ -148,23 +186,33 @@ void MatchSearch::SendTrainingMatchRequest(Model::MatchRequest body, MatchAnswer
     wanted.isTraining = true;
     StartMatchTimeout("ID_ERROR_PROCESSING_REQUEST"); // the player can't cancel this wait
     body.latency = static_cast<float>(Latency());
-    SendForReply(Endpoints::REQUEST_TRAINING_MATCH, body, AcceptanceHandler({}));
+    SendForReply(Endpoints::REQUEST_TRAINING_MATCH, body, AcceptanceHandler({}),
+                 [this](auto& request) { AskBy(request); });
 }
 
 Service::ReplyHandler<Model::MatchRequestResponse> MatchSearch::AcceptanceHandler(Accepted onAccepted)
 {
-    return [=, this, of = number, isTournament = !wanted.tournament.empty()](const Error& error, const auto& reply) {
-        if (of != number) {
-            if (reply.result)
-                Abandon(*reply.result, isTournament);
-        } else if (error) {
-            AnswerSearch(error, {});
+    return [=, this, of = number](const Error& error, const auto& reply) {
+        if (of != number)
+            return;
+        if (error) {
+            Fail(error);
         } else if (reply.result && onMatchFound) { // otherwise the match has come before this reply
             wanted.request = *reply.result;
+            wanted.isAccepted = true;
             if (onAccepted)
                 onAccepted(*reply.result);
         }
     };
+}
+
+// If the server has refused the search, there is nothing to withdraw. Without an answer, it may have the request.
+void MatchSearch::Fail(const Error& error)
+{
+    if (error->statusCode != 0)
+        wanted.request = {};
+    Withdraw();
+    AnswerSearch(error, {});
 }
 
 void MatchSearch::OnMatchFound(const Error& error, const std::shared_ptr<Model::KrelMatchFoundResponse>& found)
@@ -178,9 +226,9 @@ void MatchSearch::OnMatchFound(const Error& error, const std::shared_ptr<Model::
     if (!found || found->matchId.empty())
         return;
     const auto& requestId = found->pc.requestId;
-    const bool isOfAnother = requestId && wanted.request && !wanted.request->directMatch &&
-                             !wanted.request->mReqId.value_or("").empty() && requestId != wanted.request->mReqId;
-    if (isOfAnother || (requestId && abandonedRequests.contains(*requestId)))
+    const bool isOfAnother = requestId && !wanted.request.directMatch && !wanted.request.mReqId.value_or("").empty() &&
+                             requestId != wanted.request.mReqId;
+    if (isOfAnother)
         return;
     Match().EnterMatch(*found, wanted.tournament, wanted.isTraining);
     AnswerSearch({}, *found);
@@ -190,6 +238,7 @@ Done MatchSearch::WaitForMatch(double timeoutSeconds, std::function<void()> onTi
 {
     Begin(std::move(callback));
     matchTimeout.Start(timeoutSeconds, [this, onTimeout = std::move(onTimeout)] {
+        Withdraw();
         onMatchFound = {};
         onTimeout();
     });
@@ -200,7 +249,7 @@ Done MatchSearch::FailureHandler()
 {
     return [this, weak = weak_from_this(), of = number](const Error& error) {
         if (const auto living = weak.lock(); living && error && of == number)
-            AnswerSearch(error, {});
+            Fail(error);
     };
 }
 
@@ -208,7 +257,7 @@ void MatchSearch::StartMatchTimeout(const std::string& message)
 {
     matchTimeout.Start(DIRECT_MATCH_SECONDS, [this, message] {
         ClientErrorManager::Instance().ShowErrorMessage(message);
-        AnswerSearch(ResponseError(), {});
+        Fail(ResponseError());
     });
 }
 
@@ -216,30 +265,34 @@ void MatchSearch::DirectBattleRequest(int selectedDeck, std::function<void(const
                                       MatchAnswer callback)
 {
     Begin(std::move(callback));
-    Send(Endpoints::CREATE_DIRECT_MATCH,
-         {{"selected_deck", selectedDeck}, {"lat", Latency()}, {"sim_version", BuildInfo::SimVersion}},
-         [=, this, of = number](const Error& error, const Model::DirectMatchRequestResponse& created) {
-             if (of != number)
-                 return;
-             if (error) {
-                 AnswerSearch(error, {});
-                 return;
-             }
-             StartMatchTimeout();
-             onCreated(created.matchCode);
-         });
+    Send(
+        Endpoints::CREATE_DIRECT_MATCH,
+        {{"selected_deck", selectedDeck}, {"lat", Latency()}, {"sim_version", BuildInfo::SimVersion}},
+        [=, this, of = number](const Error& error, const Model::DirectMatchRequestResponse& created) {
+            if (of != number)
+                return;
+            if (error) {
+                Fail(error);
+                return;
+            }
+            StartMatchTimeout();
+            onCreated(created.matchCode);
+        },
+        [this](auto& request) { AskBy(request); });
 }
 
 void MatchSearch::AcceptDirectBattleRequest(int selectedDeck, const std::string& matchCode, MatchAnswer callback)
 {
     Begin(std::move(callback));
     StartMatchTimeout();
-    Send(Endpoints::ACCEPT_DIRECT_MATCH,
-         {{"match_code", matchCode},
-          {"selected_deck", selectedDeck},
-          {"lat", Latency()},
-          {"sim_version", BuildInfo::SimVersion}},
-         FailureHandler());
+    Send(
+        Endpoints::ACCEPT_DIRECT_MATCH,
+        {{"match_code", matchCode},
+         {"selected_deck", selectedDeck},
+         {"lat", Latency()},
+         {"sim_version", BuildInfo::SimVersion}},
+        [onAnswer = FailureHandler()](const Error& error, const auto&) { onAnswer(error); },
+        [this](auto& request) { AskBy(request); });
 }
 
 void MatchSearch::SendMatchReconnect(MatchAnswer callback)

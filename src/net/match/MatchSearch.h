@@ -5,7 +5,8 @@
 //     search.SendMatchRequest({.cards = cards, .towers = towers, .specials = abilities}, onMatch);
 //
 // There is one search at a time: starting another ends it. Each search answers once, with the match or an error. A
-// search that was given up answers Aborted, and is cancelled at the server as soon as the server has accepted it.
+// search that was given up answers Aborted. Its request isn't sent any more, and the server is told at once, since it
+// may have got the request although no answer has come.
 
 #include "foundation/time/DelayedCall.h"
 #include "model/match/MatchFound.h"
@@ -14,7 +15,6 @@
 #include <functional>
 #include <memory>
 #include <optional>
-#include <set>
 #include <string>
 
 namespace Tzor::Client {
@@ -34,7 +34,8 @@ public:
     void SendMatchRequest(Model::MatchRequest body, MatchAnswer callback, Accepted onAccepted = {},
                           const std::string& tournamentId = {});
     void SendTrainingMatchRequest(Model::MatchRequest body, MatchAnswer callback);
-    // Answers Aborted if a match has been found meanwhile; that match takes place.
+    // Answers Aborted if a match has been found meanwhile; that match takes place. Without any answer from the server
+    // to the search or to this, it answers after some seconds that the search is over.
     void SendMatchRequestCancel(Done callback);
 
     // A battle between two players who know each other: one creates it and hands its code to the other.
@@ -43,9 +44,10 @@ public:
     void AcceptDirectBattleRequest(int selectedDeck, const std::string& matchCode, MatchAnswer callback);
 
     // Waits for a match that another service requests. After a time-out, onTimeout is called in place of the callback.
-    // That service calls the returned function with the reply to its request; an error ends the wait.
+    // That service passes its request to AskBy, and calls the returned function with the reply; an error ends the wait.
     Done WaitForMatch(double timeoutSeconds, std::function<void()> onTimeout, MatchAnswer callback);
-    void StopWaitingForMatch(); // gives up the search; does nothing once there is a match
+    void AskBy(RequestBuilder& request); // the search is withdrawn by this request's id
+    void StopWaitingForMatch();          // gives up the search; does nothing once there is a match
 
     // Takes the player back into the match that was running when the program ended. Answers with neither a match nor an
     // error if there is none or the request fails.
@@ -59,8 +61,10 @@ private:
     void Begin(MatchAnswer callback);
     void AnswerSearch(const Error& error, const std::optional<Model::KrelMatchFoundResponse>& found);
     void AbortSearch();
-    void Forget(const Model::MatchRequestResponse& cancelled);
-    void Abandon(const Model::MatchRequestResponse& abandoned, bool isTournament);
+    void StopAsking();
+    void Withdraw();
+    void Fail(const Error& error);
+    void FetchMatch(const std::function<void()>& onAnswer);
     ReplyHandler<Model::MatchRequestResponse> AcceptanceHandler(Accepted onAccepted);
     Done FailureHandler();
     void StartMatchTimeout(const std::string& message = "ID_DIRECT_MATCH_WAIT_TIME_EXPIRED");
@@ -69,14 +73,15 @@ private:
     // The match that the player is looking for.
     struct Wanted
     {
-        std::optional<Model::MatchRequestResponse> request; // set once the server has accepted the search
+        Model::MatchRequestResponse request; // only its id until the server has accepted the search
+        bool isAccepted = false;
+        std::weak_ptr<RequestBuilder> sent; // the request itself
         std::string tournament;
         bool isTraining = false;
     };
     Wanted wanted;
     int number = 0;           // counts the searches, so that late answers of an earlier one are recognised
     MatchAnswer onMatchFound; // set while a search goes on
-    std::set<std::string> abandonedRequests; // ids; a match found for one of them is ignored
     DelayedCall matchTimeout;
 };
 

@@ -75,7 +75,6 @@ private:
     struct FriendlyOffer;
 
     void TakeDailyDonations(int count);
-    void Withdraw(std::shared_ptr<const FriendlyOffer> offer, Done callback);
 
     int dailyDonations = 0;
     std::shared_ptr<const Model::GuildLeaderboardResponse> userGuildLeaderboard;

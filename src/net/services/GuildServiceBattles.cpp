@@ -29,10 +29,8 @@ void TellExpired()
 
 struct GuildService::FriendlyOffer
 {
-    bool isAnswered = false;                     // the server has taken the offer or refused it
     std::shared_ptr<Model::ChatMessage> message; // null until the server has taken the offer
     Done endWait;                                // ends the wait for an opponent
-    Done onCancelled;                            // set if the player withdraws the offer before the server has answered
 };
 
 void GuildService::FriendlyRequest(const std::string& message, int selectedDeck, const std::string& levelId,
@@ -56,28 +54,22 @@ void GuildService::FriendlyRequest(const std::string& message, int selectedDeck,
             callback(match, error);
         });
 
-    Send(Endpoints::FRIENDLY_REQUEST,
-         {{"message", message}, {"selected_deck", selectedDeck}, {"level_id", levelId}, {"lat", Latency()}},
-         [=, this](const Error& refusal, const Model::ChatMessageResponseWrapper& response) {
-             offer->isAnswered = true;
-             offer->message = response.message;
-             offer->endWait(refusal);
-             if (const Done onCancelled = std::exchange(offer->onCancelled, nullptr))
-                 Withdraw(offer, onCancelled);
-         });
+    Send(
+        Endpoints::FRIENDLY_REQUEST,
+        {{"message", message}, {"selected_deck", selectedDeck}, {"level_id", levelId}, {"lat", Latency()}},
+        [offer](const Error& refusal, const Model::ChatMessageResponseWrapper& response) {
+            offer->message = response.message;
+            offer->endWait(refusal);
+        },
+        [](auto& request) { Search().AskBy(request); });
 }
 
 void GuildService::FriendlyCancel(Done callback)
 {
-    if (friendlyOffer && !friendlyOffer->isAnswered)
-        friendlyOffer->onCancelled = std::move(callback);
-    else
-        Withdraw(friendlyOffer, std::move(callback));
-}
-
-void GuildService::Withdraw(std::shared_ptr<const FriendlyOffer> offer, Done callback)
-{
-    const int64_t messageId = offer && offer->message ? offer->message->timestamp : 0;
+    const auto offer = friendlyOffer;
+    if (offer && !offer->message) // it may not have reached the server yet, but can be withdrawn all the same
+        return Search().SendMatchRequestCancel(std::move(callback));
+    const int64_t messageId = offer ? offer->message->timestamp : 0;
     Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", messageId}}, Done([=](const Error& error) {
              if (!error && offer)
                  offer->endWait(ResponseError::Aborted());
@@ -88,7 +80,7 @@ void GuildService::Withdraw(std::shared_ptr<const FriendlyOffer> offer, Done cal
 void GuildService::FriendlyAccept(int selectedDeck, int64_t messageId, MatchAnswer callback)
 {
     // The wait begins before the request, since the match may be pushed before the server answers.
-    Done onAnswer = Search().WaitForMatch(
+    const Done onAnswer = Search().WaitForMatch(
         Gamedata::ConstantWrapper().GetPVPFriendlyBattleTimeout(),
         [callback] {
             TellExpired();
@@ -97,8 +89,10 @@ void GuildService::FriendlyAccept(int selectedDeck, int64_t messageId, MatchAnsw
         [callback](const Error& error, const std::optional<Model::KrelMatchFoundResponse>& match) {
             callback(match, error);
         });
-    Send(Endpoints::FRIENDLY_ACCEPT, {{"message_id", messageId}, {"selected_deck", selectedDeck}, {"lat", Latency()}},
-         std::move(onAnswer));
+    Send(
+        Endpoints::FRIENDLY_ACCEPT, {{"message_id", messageId}, {"selected_deck", selectedDeck}, {"lat", Latency()}},
+        [onAnswer](const Error& error, const auto&) { onAnswer(error); },
+        [](auto& request) { Search().AskBy(request); });
 }
 
 } // namespace Tzor::Client

@@ -30,21 +30,30 @@ TEST_F(MatchSearchTest, TakesTheMatchOfItsOwnRequestAndNoOther)
     EXPECT_EQ(Matches().ClientSlot(), 1);
 }
 
-TEST_F(MatchSearchTest, GivenUpBeforeItWasAcceptedIsWithdrawnAtTheServer)
+TEST_F(MatchSearchTest, GivenUpBeforeItWasAcceptedIsWithdrawnAtOnceAndNotSentAgain)
 {
-    peer.Run("held['/match/request'] = []");
+    client.Session().token = "token"; // the requests of a login have ids
+    peer.Run("held['/match/request'] = []; held['/match/cancel'] = []");
+    const auto found = [&](const char* name, const Json::Value& requestId) {
+        Push("matchFound",
+             fmt::format("{{ match_id: '{}', playerData: {{ requestId: {} }} }}", name, Json::WriteText(requestId)));
+    };
     Search().SendMatchRequest({}, Note("first"));
     Settle();
     Search().SendMatchRequestCancel([&](const Error& error) { outcomes += error ? "not cancelled\n" : "cancelled\n"; });
-    Search().SendMatchRequest({}, Note("second"));
+    Settle();
+    const Json::Value first = peer.Evaluate("asked.find((each) => each[0] === '/match/request')[2]");
+    EXPECT_EQ(peer.Evaluate("asked.find((each) => each[0] === '/match/cancel')[1].m_req_id"), first);
+    EXPECT_EQ(TakeOutcomes(), "") << "the match may have been found by now";
+    Elapse(5);
     Settle();
     EXPECT_EQ(TakeOutcomes(), "cancelled\nfirst failed: ID_ERROR_ABORTED\n");
+    EXPECT_EQ(peer.Evaluate("asked.filter((each) => each[0] === '/match/request').length"), 1);
 
-    peer.Run("held['/match/request'][0](null, { result: { m_req_id: 'first', b_id: 'b', wait_time: 7 } })");
-    EXPECT_EQ(Asked("/match/cancel"), WITHDRAWN);
-    Push("matchFound", "{ match_id: 'a', playerData: { requestId: 'first' } }");
+    Search().SendMatchRequest({}, Note("second"));
+    found("a", first);
     EXPECT_EQ(TakeOutcomes(), "");
-    Push("matchFound", "{ match_id: 'b', playerData: { requestId: 'second' } }");
+    found("b", peer.Evaluate("asked.findLast((each) => each[0] === '/match/request')[2]"));
     EXPECT_EQ(TakeOutcomes(), "second found b\n");
 }
 

@@ -57,7 +57,8 @@ protected:
         // the test answers it.
         peer.Run("globalThis.answers = {}; globalThis.held = {}; globalThis.asked = [];"
                  "io.on('connection', (s) => s.onAny((path, text, ack) => {"
-                 "  asked.push([path, JSON.parse(text).body]);"
+                 "  const request = JSON.parse(text);"
+                 "  asked.push([path, request.body, request.headers['tzor-req-id']]);"
                  "  if (held[path]) held[path].push(ack);"
                  "  else if (answers[path]?.error) ack(answers[path].error, null);"
                  "  else ack(null, { ts: 1, result: answers[path] });"
