@@ -65,7 +65,7 @@ DataBattleMode ModeFor(const Call& call, MatchKind kind)
 Search MakeSearch(const Call& call, MatchKind kind, Model::KrelPlayerInfo info)
 {
     const std::string id = call.Header("tzor-req-id");
-    info.requestId = id.empty() ? NewId() : id;
+    info.requestId = id.empty() || id.size() > Matchmaking::MAX_REQUEST_ID ? NewId() : id;
     if (call.world.matchmaking.WasCancelled(call.Player().id, *info.requestId))
         info.cards.clear();
     return {.account = call.Player().id, .info = std::move(info), .kind = kind, .mode = ModeFor(call, kind)};

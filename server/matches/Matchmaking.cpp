@@ -15,7 +15,7 @@ namespace Tzor::Server {
 
 namespace {
 
-constexpr double SECONDS_ON_THE_WAY = 300; // the longest that a request may take to arrive
+constexpr size_t MAX_CANCELLED = 1000; // withdrawals that wait for their request, which seldom takes over some seconds
 
 Model::UserCards CopyCards(const Account& account, const std::vector<std::string>& ids, int level)
 {
@@ -120,14 +120,16 @@ bool Matchmaking::Cancel(const std::string& account, const std::string& requestI
         WithdrawOffer(offer->first);
     else if (world.matches.HasBegun(account, requestId))
         return false;
-    else if (cancelled.emplace(account, requestId).second)
-        world.schedule.After(SECONDS_ON_THE_WAY, [=, this] { cancelled.erase({account, requestId}); });
+    else if (requestId.size() <= MAX_REQUEST_ID)
+        cancelled.emplace_back(account, requestId);
+    if (cancelled.size() > MAX_CANCELLED)
+        cancelled.pop_front();
     return true;
 }
 
 bool Matchmaking::WasCancelled(const std::string& account, const std::string& requestId) const
 {
-    return cancelled.contains({account, requestId});
+    return std::ranges::count(cancelled, std::pair(account, requestId)) > 0;
 }
 
 std::string Matchmaking::Offer(const Search& search)

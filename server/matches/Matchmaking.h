@@ -5,9 +5,9 @@
 #include "server/matches/Match.h"
 #include "server/records/Records.h"
 
+#include <deque>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -63,6 +63,8 @@ public:
     void StartBetween(const Search& first, const Search& second);
     void GiveUp(const std::string& account);
 
+    static constexpr size_t MAX_REQUEST_ID = 100; // searches with a longer id get one of the server's own
+
     // Withdraws the search or offer that this request has brought, or will bring: a withdrawal can overtake it on
     // another connection. False if a match has come of it.
     bool Cancel(const std::string& account, const std::string& requestId);
@@ -81,9 +83,9 @@ private:
     Model::KrelPlayerInfo MakeBot(const Search& search) const;
 
     World& world;
-    Records<Search> searches;                                // by account
-    std::map<std::string, Search> offers;                    // by the code that Offer has returned
-    std::set<std::pair<std::string, std::string>> cancelled; // accounts and requests that haven't arrived yet
+    Records<Search> searches;                                  // by account
+    std::map<std::string, Search> offers;                      // by the code that Offer has returned
+    std::deque<std::pair<std::string, std::string>> cancelled; // accounts and requests that haven't arrived yet
 };
 
 // Describes a player as both sides get to see them. Cards that they don't own are left out.

@@ -44,6 +44,17 @@ TEST_F(MatchmakingTest, NobodyIsDrawnIntoAMatchThatWasGivenUp)
     EXPECT_FALSE(Cancel(hasty, "3")) << "the other player is already loading the match";
 }
 
+// A search's name stays with its match, and in the replay.
+TEST_F(MatchmakingTest, NoNameFillsTheMemory)
+{
+    PlainClient player(patient);
+    const Json::Value search = Search(player, std::string(10'000, 'x')).result;
+    EXPECT_LT(Text(search.at("m_req_id")).size(), 100);
+    EXPECT_TRUE(Cancel(player, Text(search.at("m_req_id"))));
+    clock.Advance(6);
+    EXPECT_FALSE(player.HasReceived("matchFound"));
+}
+
 TEST_F(MatchmakingTest, WhoeverBeginsAnewHasGivenUpTheRest)
 {
     PlainClient player(patient), other(patient);
