@@ -35,26 +35,31 @@ void SettingsManager::GetSettings(Done callback)
     SettingsService().GetSettings([this, living = Engine::Handle(this), callback = std::move(callback)](
                                       const Error& error, const std::optional<UserSettings>& received) {
         if (received && living) {
-            settings = *received;
+            const auto chosen = std::exchange(settings, *received).options;
             if (received->fte)
                 completedFteIds = *received->fte;
+            if (mustSaveAgain) { // the player chose them while the line was down
+                settings.options = chosen;
+                SaveOptions();
+            }
         }
         callback(error);
     });
 }
 
-// A change waits for the answer to the one before. Otherwise the older one could arrive last, if it had to be sent
-// again.
+// Each change is sent at once, so that it arrives even if the player quits. An older one that had to be sent again may
+// arrive last, so after several at a time the options are sent once more.
 void SettingsManager::SaveOptions()
 {
-    hasUnsentOptions = isSendingOptions;
-    if (std::exchange(isSendingOptions, true))
-        return;
-    SettingsService().SaveOptions(settings, [this, living = Engine::Handle(this)](const Error&) {
+    mustSaveAgain = openSaves > 0;
+    ++openSaves;
+    SettingsService().SaveOptions(settings, [this, living = Engine::Handle(this)](const Error& error) {
         if (!living)
             return;
-        isSendingOptions = false;
-        if (hasUnsentOptions)
+        --openSaves;
+        if (error)
+            mustSaveAgain = true; // after the next login
+        else if (openSaves == 0 && mustSaveAgain)
             SaveOptions();
     });
 }

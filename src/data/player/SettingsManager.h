@@ -41,9 +41,9 @@ public:
 
 private:
     std::vector<std::string> completedFteIds;
-    bool isSendingOptions = false;
-    bool hasUnsentOptions = false; // changed while others were being sent
-    int updates = 0;               // the number of calls of BatchUpdateFTE; only the answer to the last one is used
+    int openSaves = 0;          // calls of SaveOptions that the server hasn't answered
+    bool mustSaveAgain = false; // the server may not have the latest options
+    int updates = 0;            // the number of calls of BatchUpdateFTE; only the answer to the last one is used
 };
 
 } // namespace Krel

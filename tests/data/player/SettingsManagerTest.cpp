@@ -37,17 +37,34 @@ TEST_F(PlayerTest, TheVolumeChosenLastIsTheOneThatStays)
 {
     Krel::SettingsManager settings;
     LogInWith();
-    // The first change has to be sent again, a second later.
-    Answer("/settings/options", R"({"error":{"message":"busy","retriable":true,"retryDelaySeconds":1}})", {"{}"});
+    // The first change has to be sent again, half a minute later.
+    Answer("/settings/options", R"({"error":{"message":"busy","retriable":true,"retryDelaySeconds":30}})", {"{}"});
+    const double start = clock.RealTime();
     for (const float volume : {0.25f, 0.5f, 0.75f}) {
         settings.settings.options.musicVol = volume;
         settings.SaveOptions();
         Pass(0.2);
     }
-    Pass(5);
+    const auto hasSaved = [&](const char* volume) {
+        return LastRequest("/settings/options").body().find(volume) != std::string::npos;
+    };
+    EXPECT_TRUE(Await([&] { return hasSaved("0.75"); }));
+    EXPECT_LT(clock.RealTime() - start, 30) << "it would be lost if the player quit now";
+    Pass(31);
     ASSERT_TRUE(Await([&] { return client.CurrentClient()->GetActiveRequestCount() == 0; }));
-    const std::string last = LastRequest("/settings/options").body();
-    EXPECT_NE(last.find(R"("music":0.75)"), last.npos) << last;
+    EXPECT_TRUE(hasSaved("0.75"));
+
+    // The login ends before the server has taken a change.
+    Answer("/settings/options", ErrorReply(400), {"{}"});
+    settings.settings.options.musicVol = 0.125f;
+    settings.SaveOptions();
+    Pass(1);
+    Answer("/settings", R"({"result":{"options":{"music":0.75}}})");
+    const size_t before = Seen("/settings/options").size();
+    LogInWith();
+    EXPECT_EQ(settings.settings.options.musicVol, 0.125f);
+    EXPECT_TRUE(Await([&] { return Seen("/settings/options").size() > before; }));
+    EXPECT_TRUE(hasSaved("0.125"));
 }
 
 TEST_F(PlayerTest, WhatThePlayerHasDoneSinceOutlivesTheAnswerToAnEarlierStep)
