@@ -11,6 +11,7 @@ public:
     virtual ~IQuests() = default;
 
     virtual void UpdateActiveQuest(const Model::Quest& /*quest*/, bool /*isGuild*/) {}
+    virtual bool IsClaimed(const std::string& /*questId*/) const { return false; } // as far as the player's log knows
     virtual void RefreshQuestProgress(bool /*isGuild*/) {} // marks the active quest's progress as seen by the player
 };
 

@@ -61,7 +61,8 @@ void OnAchievementReceived(const AchievementsWrapper& received)
         return;
     for (const Model::AchievementReceived& achievement : received.items) {
         Neighbour<IAchievements>().UpdateAchievement(achievement.id, 100);
-        AddBadges(achievement.id);
+        if (!Neighbour<IQuests>().IsClaimed(achievement.id)) // the server repeats a lost push, which may then be late
+            AddBadges(achievement.id);
     }
     Trevane::GameEventsManager::Instance().BroadcastMessage(Trevane::GameEventsConstants::QUEST_RECEIVED);
 }

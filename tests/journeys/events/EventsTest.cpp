@@ -216,6 +216,8 @@ TEST(Events, AQuestGrowsIsClaimedAndGivesWayToTheNext)
     player.Tap("ClaimQuest");
     TapThroughChest(player);
     EXPECT_EQ(player.TextOf("QuestName"), "Cast 8 spells");
+    player.Server().Push("achievementReceived", {{"items", {{{"id", "daily_three_wins"}}}}}); // a late repetition
+    player.Wait(0.5);
     EXPECT_FALSE(player.Sees("Tab_battle/Notification/Count/Badge"));
 }
 

@@ -35,6 +35,12 @@ void QuestManager::UpdateActiveQuest(const Tzor::Client::Model::Quest& quest, bo
         log.active = *open;
 }
 
+bool QuestManager::IsClaimed(const std::string& questId) const
+{
+    return std::ranges::any_of(logs[false].quests,
+                               [&](const UserQuest& quest) { return quest.id == questId && quest.claimed; });
+}
+
 void QuestManager::RefreshQuestProgress(bool isGuild)
 {
     if (const auto& quest = GetActiveQuest(isGuild))

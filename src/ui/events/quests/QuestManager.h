@@ -14,6 +14,7 @@ class QuestManager : public Engine::Singleton<QuestManager>, public Tzor::Client
 {
 public:
     void UpdateActiveQuest(const Tzor::Client::Model::Quest& quest, bool isGuild) override;
+    bool IsClaimed(const std::string& questId) const override;
     void RefreshQuestProgress(bool isGuild) override; // marks the active quest's progress as seen
 
     // Makes the next unclaimed quest the active one, for screens that don't wait until the server has sent the new log.
