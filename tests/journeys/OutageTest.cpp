@@ -97,6 +97,21 @@ TEST(OutageInBattle, LeavesTheFieldInSight)
     EXPECT_FALSE(Krel::UI::WindowsManager::Instance()->LoadingLayer()->HasAnyView());
 }
 
+// While the battle runs, the client tries in vain to connect. That mustn't count against its result.
+TEST(OutageInBattle, StillLeadsToTheResultIfItEndsSoonAfterTheBattle)
+{
+    const Tzor::Trevane::TemporaryFolder folder;
+    Fighter player({.seconds = 40, .overtime = 1},
+                   {.server = {.storeFile = folder.path / "players.db", .saveSeconds = 1e9, .secondsUntilBot = 3}});
+    player.StartInBattle();
+    player.Server().Stop();
+    player.WaitUntil([&] { return player.Game().MatchEnded(); }, "the battle's end", 60);
+    player.Wait(3);
+    ASSERT_EQ(player.Server().Start(), "");
+    player.WaitFor("ContinueButton");
+    EXPECT_EQ(player.OpenAlerts(), 0);
+}
+
 INSTANTIATE_TEST_SUITE_P(, Outage, testing::ValuesIn(OUTAGE_SCREENS), testing::PrintToStringParamName());
 
 } // namespace Journeys

@@ -199,9 +199,11 @@ void ClientManager::OnDisconnected()
 
 void ClientManager::OnError(const SocketIoError& error)
 {
-    const int limit = Gamedata::ConstantWrapper().GetSocketReconnectWaitCount();
-    if (error.kind == SocketIoError::Kind::INTERNAL && client->Socket()->ReconnectAttempts() >= limit &&
-        Neighbour<IBattle>().NeedsServer())
+    if (error.kind != SocketIoError::Kind::INTERNAL)
+        return;
+    const int attempts = client->Socket()->ReconnectAttempts();
+    excusedAttempts = Neighbour<IBattle>().NeedsServer() ? std::min(excusedAttempts, attempts) : attempts;
+    if (attempts - excusedAttempts >= Gamedata::ConstantWrapper().GetSocketReconnectWaitCount())
         ClientErrorManager::Instance().HandleFatalError("ID_ERROR_CONNECTION_FAILED");
 }
 

@@ -140,6 +140,7 @@ private:
     LoginSteps login{*this};
     Engine::RoutineHandle heartbeat;
     bool hasClientDataDownloaded = false;
+    int excusedAttempts = 0;   // failed during a battle against the bot, so they mustn't end the login right after it
     double pauseStartTime = 0; // seconds since start-up
 };
 
