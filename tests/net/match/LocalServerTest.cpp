@@ -100,6 +100,17 @@ protected:
         return outcome;
     }
 
+    // A match in which the client doesn't play.
+    void StartMatchAgainst(PlainClient& other)
+    {
+        for (PlainClient* player : {&*opponent, &other})
+            player->Emit("/match/request", Json::Write(Deck()));
+        match = Text(opponent->Await("matchFound").payload.at("match_id"));
+        for (PlainClient* player : {&*opponent, &other})
+            player->Emit("/match/ready", {{"match_id", match}});
+        opponent->Await("startGame");
+    }
+
     void OpponentPlays(int spawnTick)
     {
         EXPECT_TRUE(std::ranges::any_of(Deck().cards, [&](const auto& card) {
@@ -252,12 +263,7 @@ TEST_F(MatchAtServer, IsFollowedByARevenge)
 TEST_F(MatchAtServer, OfOthersIsWatched)
 {
     PlainClient other(server), spectator(server);
-    for (PlainClient* player : {&*opponent, &other})
-        player->Emit("/match/request", Json::Write(Deck()));
-    match = Text(opponent->Await("matchFound").payload.at("match_id"));
-    for (PlainClient* player : {&*opponent, &other})
-        player->Emit("/match/ready", {{"match_id", match}});
-    opponent->Await("startGame");
+    StartMatchAgainst(other);
     OpponentPlays(100);
 
     battle.isRunning = false;
@@ -286,12 +292,7 @@ TEST_F(MatchAtServer, OfOthersIsWatched)
 TEST_F(MatchAtServer, IsHeldUpForSecondsOnlyByALostAnswer)
 {
     PlainClient other(server);
-    for (PlainClient* player : {&*opponent, &other})
-        player->Emit("/match/request", Json::Write(Deck()));
-    match = Text(opponent->Await("matchFound").payload.at("match_id"));
-    for (PlainClient* player : {&*opponent, &other})
-        player->Emit("/match/ready", {{"match_id", match}});
-    opponent->Await("startGame");
+    StartMatchAgainst(other);
     bool isAccepted = false;
     Search().SendMatchRequest(
         Deck(), [](auto&&...) {}, [&](const auto&) { isAccepted = true; });
