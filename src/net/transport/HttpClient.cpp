@@ -10,6 +10,8 @@
 #include <boost/asio/steady_timer.hpp>
 #include <curl/curl.h>
 
+#include <unistd.h>
+
 #include <atomic>
 #include <mutex>
 #include <unordered_map>
@@ -205,10 +207,15 @@ public:
 private:
     using Exchanges = std::unordered_map<uint64_t, std::unique_ptr<Exchange>>;
 
+    // Watches a duplicate of libcurl's handle. libcurl may close its own before it says that it no longer waits for it,
+    // and another thread may have a new file with that number by then.
     struct Socket
     {
-        Socket(boost::asio::io_context& context, int handle) : descriptor(context, handle) {}
-        ~Socket() { descriptor.release(); } // libcurl closes it
+        Socket(boost::asio::io_context& context, int handle) : descriptor(context)
+        {
+            boost::system::error_code error; // without a free handle, waiting fails and the transfer times out
+            descriptor.assign(::dup(handle), error);
+        }
 
         boost::asio::posix::stream_descriptor descriptor;
         int wanted = 0;  // CURL_POLL_IN, CURL_POLL_OUT or both
