@@ -248,6 +248,7 @@ TEST_F(KrelPVPServiceTest, TellsTheServerOfATrainingThatWasLeftButNotOfOneThatWa
     Told();
     Search().SendMatchReconnect(Note("restart"));
     EXPECT_TRUE(Await([&] { return !outcomes.empty(); }));
+    Settle();
     EXPECT_EQ(Told(), "/match/leave-room /match/reconnect /match/rejoin-match");
     EXPECT_TRUE(Matches().IsTraining());
 
