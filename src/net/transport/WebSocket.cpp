@@ -8,6 +8,7 @@
 #include <boost/asio/connect.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl/host_name_verification.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core/buffers_to_string.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
@@ -26,6 +27,7 @@ namespace ssl = asio::ssl;
 using asio::use_awaitable;
 using asio::ip::tcp;
 
+constexpr auto ADDRESS_TIMEOUT = std::chrono::seconds(5);
 constexpr auto CLOSE_TIMEOUT = std::chrono::seconds(3);
 constexpr size_t MAX_MESSAGE_BYTES = 16 << 20;
 
@@ -53,7 +55,8 @@ public:
     // The stream's constructor takes an executor and, for TLS, a context.
     template <class... Context>
     Connection(NetworkThread& network, const Url& url, Listener listener, Context&... context)
-        : url(url), listener(std::move(listener)), resolver(network.Context()), socket(network.Context(), context...)
+        : url(url), listener(std::move(listener)), resolver(network.Context()), patience(network.Context()),
+          socket(network.Context(), context...)
     {
     }
 
@@ -99,9 +102,8 @@ private:
         const auto addresses = co_await resolver.async_resolve(url.host, std::to_string(url.port), use_awaitable);
         if (ended)
             co_return; // connecting would open the socket again
-        auto& lowest = beast::get_lowest_layer(socket);
-        co_await asio::async_connect(lowest, addresses, use_awaitable);
-        lowest.set_option(tcp::no_delay(true));
+        co_await ConnectToOneOf(addresses);
+        beast::get_lowest_layer(socket).set_option(tcp::no_delay(true));
         if constexpr (std::is_same_v<Stream, SecureStream>) {
             auto& secure = socket.next_layer();
             SSL_set_tlsext_host_name(secure.native_handle(), url.host.c_str());
@@ -120,6 +122,27 @@ private:
         socket.read_message_max(MAX_MESSAGE_BYTES);
         open = true;
         listener.onOpen();
+    }
+
+    // An address that doesn't answer, as over broken IPv6, must leave the others their time.
+    asio::awaitable<void> ConnectToOneOf(const tcp::resolver::results_type& addresses)
+    {
+        auto& lowest = beast::get_lowest_layer(socket);
+        size_t left = addresses.size();
+        const auto limitTime = [&](const boost::system::error_code&, const tcp::endpoint&) {
+            patience.cancel();
+            if (--left == 0)
+                return true;
+            patience.expires_after(ADDRESS_TIMEOUT);
+            patience.async_wait([self = this->shared_from_this()](const boost::system::error_code& error) {
+                boost::system::error_code ignored;
+                if (!error)
+                    beast::get_lowest_layer(self->socket).cancel(ignored);
+            });
+            return true;
+        };
+        co_await asio::async_connect(lowest, addresses, limitTime, use_awaitable);
+        patience.cancel();
     }
 
     asio::awaitable<void> Read()
@@ -162,6 +185,7 @@ private:
         open = false;
         boost::system::error_code ignored;
         resolver.cancel();
+        patience.cancel();
         beast::get_lowest_layer(socket).close(ignored);
         listener.onClose(reason);
     }
@@ -169,6 +193,7 @@ private:
     const Url url;
     const Listener listener;
     tcp::resolver resolver;
+    asio::steady_timer patience;                    // with an address, while there are others
     beast::websocket::stream<Stream, false> socket; // messages are small and never compressed
     std::deque<std::string> outgoing;               // the first is being written
     bool open = false;
