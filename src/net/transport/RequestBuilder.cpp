@@ -150,6 +150,15 @@ void RequestBuilder::Cancel()
     QueueAborted();
 }
 
+void RequestBuilder::SendNoMore()
+{
+    next.Stop();
+    background = true;
+    givenUp = true;
+    if (ended == messages)
+        Cancel();
+}
+
 void RequestBuilder::QueueAborted()
 {
     done = true;
@@ -205,12 +214,14 @@ void RequestBuilder::SendSocketMessage(Client& owner)
     if (!owner.IsSocketOpen())
         return Fail(ResponseError::NoConnection(forceNonFatal));
 
+    ++messages;
     owner.Socket()->Emit(path, {Json::WriteText(Payload{headers, body})}, TimeLeftMs(),
                          [self = shared_from_this()](const SocketIoClient::Arguments* arguments) {
+                             ++self->ended;
                              if (arguments)
                                  self->CompleteAttempt(ResponseDeserializer::DeserializeSocketResponse(*arguments));
                              else
-                                 self->CompleteAttempt({.error = ResponseError::TimedOut(self->forceNonFatal)});
+                                 self->MissAnswer(ResponseError::TimedOut(self->forceNonFatal));
                          });
 }
 
@@ -231,21 +242,23 @@ void RequestBuilder::SendHTTP(Client& owner)
     else if (const std::string query = body ? Json::ToQuery(*body) : ""; !query.empty())
         request.url += (request.url.find('?') == std::string::npos ? "?" : "&") + query;
 
+    ++messages;
     httpId = owner.http.Send(std::move(request),
                              [self = shared_from_this()](HttpResult result) { self->OnHttpResult(std::move(result)); });
 }
 
 void RequestBuilder::OnHttpResult(HttpResult result)
 {
+    ++ended;
     if (result.state == HttpState::ERROR)
         Engine::LogWarning("{} failed: {}", path, result.failure);
 
     if (result.state == HttpState::ABORTED)
         CompleteAttempt({.error = ResponseError::Aborted()});
     else if (result.state == HttpState::TIMED_OUT)
-        CompleteAttempt({.error = ResponseError::TimedOut(forceNonFatal)});
+        MissAnswer(ResponseError::TimedOut(forceNonFatal));
     else if (result.state == HttpState::ERROR)
-        CompleteAttempt({.error = ResponseError::NoConnection(forceNonFatal)});
+        MissAnswer(ResponseError::NoConnection(forceNonFatal));
     else if (result.response.statusCode >= 500)
         CompleteAttempt({.error = ResponseError::ServerUnavailable(result.response.statusCode)});
     else if (rawResponse)
@@ -259,7 +272,17 @@ void RequestBuilder::OnHttpResult(HttpResult result)
 void RequestBuilder::Fail(ResponseError error)
 {
     MainThreadManager::Instance().QueueEvent(
-        [self = shared_from_this(), error = std::move(error)] { self->CompleteAttempt({.error = error}); });
+        [self = shared_from_this(), error = std::move(error)] { self->MissAnswer(error); });
+}
+
+// A repeated request outlives a lost connection: its next message takes the new one.
+void RequestBuilder::MissAnswer(const ResponseError& error)
+{
+    const bool isSentAgain =
+        repeated && !givenUp && !forceNonFatal && TimeLeftMs() > MAX_SECONDS_UNTIL_REPETITION * 1000;
+    const bool isAwaited = givenUp && ended < messages;
+    if (!isSentAgain && !isAwaited)
+        CompleteAttempt({.error = error});
 }
 
 void RequestBuilder::CompleteAttempt(ResponseDeserializer::Content content, std::shared_ptr<const HttpResponse> raw)
@@ -269,13 +292,8 @@ void RequestBuilder::CompleteAttempt(ResponseDeserializer::Content content, std:
     const auto reply = reader(content);
     if (reply)
         reply->httpResponse = std::move(raw);
-    else if (!content.error)
-        content.error = ResponseError::ParsingError(); // nobody can use a reply without content
-
-    // A repeated request outlives a lost connection: its next message takes the new one.
-    const bool isUnanswered = content.error && content.error->fatal && content.error->statusCode == 0;
-    if (repeated && isUnanswered && TimeLeftMs() > MAX_SECONDS_UNTIL_REPETITION * 1000)
-        return;
+    if (content.error && givenUp)
+        return Cancel();
     if (content.error && !content.error->ignore && content.error->retriable && attempt < maxAttempts)
         return Retry(double(content.error->retryDelaySeconds) * attempt);
     Finish(std::move(content.error), reply);

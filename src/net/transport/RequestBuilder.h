@@ -64,12 +64,17 @@ public:
     // aren't called. The server may still carry out the request.
     void Cancel();
 
+    // Sends nothing more, but still waits for an answer to what was sent. Without one, and after any error, the request
+    // ends as by Cancel. For requests that the player has given up: the server may have carried them out.
+    void SendNoMore();
+
     const std::string& RequestId() const { return id; } // the same for all attempts
     const std::string& Path() const { return path; }
     std::string BodyStr() const { return body ? Json::ToText(*body) : ""; }
     int Attempt() const { return attempt; } // attempts started so far
     bool IsBackground() const { return background; }
-    double SentAt() const { return startTime; } // when the last attempt was sent, by Clock::RealTime()
+    bool HasLeft() const { return messages > 0; } // so it may have reached the server
+    double SentAt() const { return startTime; }   // when the last attempt was sent, by Clock::RealTime()
 
 private:
     using Reader = std::shared_ptr<BaseResponseWrapper> (*)(ResponseDeserializer::Content& content);
@@ -97,6 +102,7 @@ private:
     int TimeLeftMs() const; // of this attempt
     void OnHttpResult(HttpResult result);
     void Fail(ResponseError error);
+    void MissAnswer(const ResponseError& error);
     void CompleteAttempt(ResponseDeserializer::Content content, std::shared_ptr<const HttpResponse> raw = {});
     void Retry(double delaySeconds);
     void Finish(std::optional<ResponseError> error, const std::shared_ptr<BaseResponseWrapper>& reply);
@@ -124,6 +130,9 @@ private:
     double startTime = 0; // of the last attempt
     uint64_t httpId = 0;  // of the current or last exchange
     DelayedCall next;     // the next attempt, or the next message of this one
+    int messages = 0;     // sent by all attempts
+    int ended = 0;        // messages whose answer has come or can't come any more
+    bool givenUp = false; // by SendNoMore
     bool done = false;    // answered or cancelled
 };
 

@@ -27,7 +27,7 @@ ResponseDeserializer::Content ResponseDeserializer::DeserializeSocketResponse(co
             return {.error = Json::Read<ResponseError>(arguments[0]), .document = {}};
         if (arguments[1].is_object())
             return {.error = {}, .document = arguments[1]};
-        if (const auto* text = arguments[1].if_string())
+        if (const auto* text = arguments[1].if_string(); text && *text != "null")
             return {.error = {}, .document = Json::ParseText(*text)};
         return {};
     } catch (const Json::Error& error) {

@@ -32,10 +32,13 @@ public:
         return ReadInto(content, record.get(), Json::TypeOf<T>()) ? record : nullptr;
     }
 
-    // Like Read, but for a reply: BaseResponseWrapper, or a type that adds a `result` to it.
+    // Like Read, but for a reply: BaseResponseWrapper, or a type that adds a `result` to it. A reply without content is
+    // an empty one, since the server may have nothing to say but that it has carried the request out.
     template <class T> static std::shared_ptr<T> ReadReply(Content& content)
     {
         auto reply = std::make_shared<T>();
+        if (!content.error && !content.document)
+            return reply;
         bool isRead = ReadEnvelope(content, *reply);
         if constexpr (requires { reply->result; })
             isRead = isRead && ReadResult(content, &reply->result, Json::TypeOf<decltype(reply->result)>());

@@ -315,22 +315,24 @@ TEST_F(Pushes, ShareTheSocketWithRequests)
 {
     std::vector<std::string> outcomes;
     const auto note = [&](const std::optional<ResponseError>& error, const Reply& reply) {
-        outcomes.push_back(error ? error->message : reply.result->name);
+        outcomes.push_back(error ? error->message : reply.result ? reply.result->name : "nothing");
     };
     peer.Run("socket.on('/text', (text, answer) => answer(null, JSON.stringify({ result: { name: text } })))");
     peer.Run("socket.on('/refused', (text, answer) => answer({ message: 'no' }, { result: {} }))");
+    peer.Run("socket.on('/done', (text, answer) => answer(null, null))");
     peer.Run("socket.on('/short', (text, answer) => answer(null))");
     peer.Run("socket.on('/lost', () => frames.terminate())");
     client->At("/text")->Header("tzor-token", "t").Body({{"a", nullptr}}).Get<Reply>(note);
     client->At("/refused")->Post<Reply>(note);
+    client->At("/done")->Post<Reply>(note);
     client->At("/short")->MaxAttempts(1).Post<Reply>(note);
-    ASSERT_TRUE(WaitFor([&] { return outcomes.size() == 3; }));
-    client->At("/lost")->ForceNonFatalRequest().Post<Reply>(note);
     ASSERT_TRUE(WaitFor([&] { return outcomes.size() == 4; }));
-    client->At("/closed")->ForceSocket().MaxAttempts(1).Post<Reply>(note);
+    client->At("/lost")->ForceNonFatalRequest().Post<Reply>(note);
     ASSERT_TRUE(WaitFor([&] { return outcomes.size() == 5; }));
+    client->At("/closed")->ForceSocket().MaxAttempts(1).Post<Reply>(note);
+    ASSERT_TRUE(WaitFor([&] { return outcomes.size() == 6; }));
     EXPECT_EQ(outcomes, (std::vector<std::string>{R"({"headers":{"tzor-token":"t"},"body":{"a":null}})", "no",
-                                                  "ID_ERROR_PARSING_RESPONSE", "ID_ERROR_CANNOT_CONNECT",
+                                                  "nothing", "ID_ERROR_PARSING_RESPONSE", "ID_ERROR_CANNOT_CONNECT",
                                                   "ID_ERROR_CONNECTION_NOT_AVAIL"}));
 }
 
@@ -349,6 +351,52 @@ TEST_F(Pushes, DontDisturbRequestsThatAreRepeatedUntilAnyAnswerComes)
     peer.Run("answers[0](null, { result: { name: 'late' } })");
     ASSERT_TRUE(WaitFor([&] { return !outcome.empty(); }));
     EXPECT_EQ(outcome, "late");
+
+    // A refusal is an answer, too.
+    peer.Run("socket.on('/refused', (text, answer) => answer({ message: 'no', fatal: true }, null))");
+    client->At("/refused")->Repeated().Post<Reply>([&](const std::optional<ResponseError>& error, const Reply&) {
+        outcome = error->message;
+    });
+    ASSERT_TRUE(WaitFor([&] { return outcome != "late"; }));
+    EXPECT_EQ(outcome, "no");
+}
+
+TEST_F(Pushes, DontDisturbRequestsThatAreNotToBeSentAgain)
+{
+    Engine::ManualClock clock;
+    std::vector<std::string> outcomes;
+    int hooks = 0;
+    client->Middleware().AfterResponse([&](auto&&...) { ++hooks; });
+    peer.Run("global.answers = []; socket.on('/slow', (text, answer) => answers.push(answer))");
+    const auto giveUp = [&] {
+        outcomes.clear();
+        const auto request = client->At("/slow");
+        request->Repeated().Post<Reply>([&](const std::optional<ResponseError>& error, const Reply& reply) {
+            outcomes.push_back(error ? error->message : reply.result->name);
+        });
+        EXPECT_TRUE(request->HasLeft());
+        request->SendNoMore();
+        clock.Advance(20);
+        RunFor(std::chrono::milliseconds(50));
+        EXPECT_TRUE(outcomes.empty());
+        EXPECT_EQ(peer.Evaluate("answers.length"), 1);
+    };
+    giveUp();
+    peer.Run("answers.pop()(null, { result: { name: 'late' } })");
+    ASSERT_TRUE(WaitFor([&] { return !outcomes.empty(); }));
+    EXPECT_EQ(outcomes.back(), "late");
+    EXPECT_EQ(hooks, 1);
+
+    const std::function<void()> ends[] = {[&] { peer.Run("answers.pop()({ message: 'no', retriable: true }, null)"); },
+                                          [&] { clock.Advance(21); }, [&] { peer.Run("socket.disconnect()"); }};
+    for (const auto& end : ends) {
+        peer.Run("answers = []");
+        giveUp();
+        end();
+        ASSERT_TRUE(WaitFor([&] { return !outcomes.empty(); }));
+        EXPECT_EQ(outcomes.back(), "ID_ERROR_ABORTED");
+        EXPECT_EQ(hooks, 1);
+    }
 }
 
 TEST_F(Pushes, LoseNoRepeatedRequestWithTheConnection)
