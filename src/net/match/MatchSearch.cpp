@@ -18,7 +18,9 @@ namespace Tzor::Client {
 namespace {
 
 constexpr double DIRECT_MATCH_SECONDS = 30; // how long to wait for a direct or training match
-constexpr double DOUBT_SECONDS = 5; // how long a player who gives up waits for a server that hasn't answered anything
+// How long a player who gives up waits for a server that hasn't answered anything. The withdrawal is sent again until
+// shortly before the end, after 3 and after 7 s.
+constexpr double DOUBT_SECONDS = 8;
 
 // The first matches of a new player are part of the tutorial.
 bool IsTutorialMatchNext(const Model::UserStat* stat)
@@ -26,11 +28,6 @@ bool IsTutorialMatchNext(const Model::UserStat* stat)
     const auto gamedata = Gamedata::CurrentGamedata();
     return gamedata && stat && Setup::FTEEnabled &&
            stat->totalWins < static_cast<int>(gamedata->fteBattles.items.size());
-}
-
-const auto& CancelEndpoint(bool isTournament)
-{
-    return isTournament ? Endpoints::CANCEL_TOURNAMENT_MATCH : Endpoints::CANCEL_MATCH;
 }
 
 } // namespace
@@ -48,8 +45,7 @@ KrelPVPService& MatchSearch::Match()
 void MatchSearch::Reset()
 {
     StopWaitingForMatch();
-    ++number;
-    wanted = {};
+    wanted = std::make_shared<Search>();
 }
 
 void MatchSearch::Begin(MatchAnswer callback)
@@ -69,10 +65,19 @@ void MatchSearch::AnswerSearch(const Error& error, const std::optional<Model::Kr
         callback(error, found);
 }
 
-// The callback is called through the main-thread queue, since it may begin the next search.
+void MatchSearch::AnswerCancel(const Error& error)
+{
+    if (const Done callback = std::exchange(onCancelled, {}))
+        callback(error);
+}
+
+// The callbacks are called through the main-thread queue, since they may begin the next search.
 void MatchSearch::AbortSearch()
 {
     matchTimeout.Stop();
+    if (onCancelled)
+        Trevane::MainThreadManager::Instance().QueueEvent(
+            [callback = std::exchange(onCancelled, {})] { callback({}); });
     if (onMatchFound)
         Trevane::MainThreadManager::Instance().QueueEvent(
             [callback = std::exchange(onMatchFound, {})] { callback(ResponseError::Aborted(), {}); });
@@ -82,64 +87,86 @@ void MatchSearch::StopWaitingForMatch()
 {
     if (Match().CurrentMatch())
         return;
-    Withdraw();
+    GiveUp();
     AbortSearch();
 }
 
 void MatchSearch::AskBy(RequestBuilder& request)
 {
-    wanted.sent = request.weak_from_this();
-    wanted.request.mReqId = ClientManager::Instance().Session().ServerIdOf(request.RequestId());
+    wanted->request = request.weak_from_this();
+    wanted->requestId = ClientManager::Instance().Session().ServerIdOf(request.RequestId());
+    if (!wanted->requestId.empty())
+        wanted->withdraw = CancelBy(*wanted, {.mReqId = wanted->requestId});
 }
 
-// The request isn't sent again, and its answer no longer counts.
-void MatchSearch::StopAsking()
+// The record names the search to the server.
+MatchSearch::Withdrawal MatchSearch::CancelBy(const Search& search, Model::MatchRequestResponse record)
 {
-    ++number;
-    if (const auto request = wanted.sent.lock())
-        request->Cancel();
+    const auto& endpoint = search.tournament.empty() ? Endpoints::CANCEL_MATCH : Endpoints::CANCEL_TOURNAMENT_MATCH;
+    return
+        [this, &endpoint, record = std::move(record)](Done callback) { Send(endpoint, record, std::move(callback)); };
 }
 
-// Tells the server that the search is given up, whether or not it has got the request.
-void MatchSearch::Withdraw()
+void MatchSearch::GiveUp()
 {
-    StopAsking();
-    if (const auto request = std::exchange(wanted.request, {}); !request.mReqId.value_or("").empty())
-        Send(CancelEndpoint(!wanted.tournament.empty()), request);
+    const SearchPtr search = std::exchange(wanted, std::make_shared<Search>());
+    Ignore(*search);
+    if (search->withdrawals == 0 || search->withdrawalAnswer)
+        Withdraw(search);
+}
+
+// Nobody would play a match that comes of this search.
+void MatchSearch::Ignore(const Search& search)
+{
+    for (const std::string& id : {search.requestId, search.accepted.mReqId.value_or("")})
+        if (!id.empty())
+            givenUp.insert(id);
+}
+
+void MatchSearch::Withdraw(const SearchPtr& search)
+{
+    if (const auto request = search->request.lock())
+        request->SendNoMore();
+    if (!search->withdraw)
+        return;
+    search->withdrawalAnswer.reset();
+    search->withdraw([=, this, number = ++search->withdrawals](const Error& error) {
+        if (number != search->withdrawals)
+            return;
+        search->withdrawalAnswer = error;
+        EndCancel(search);
+    });
 }
 
 void MatchSearch::SendMatchRequestCancel(Done callback)
 {
-    // While the socket is closed, the server can hardly have got a search that it hasn't answered, so nobody waits.
-    const auto connection = CurrentClient();
-    const bool isOnItsWay = wanted.isAccepted || (connection && connection->IsSocketOpen());
-    if (!onMatchFound || !isOnItsWay || wanted.request.mReqId.value_or("").empty()) {
+    const auto request = wanted->request.lock();
+    const bool mayHaveArrived = wanted->isAnswered || (request && request->HasLeft());
+    if (!onMatchFound || !mayHaveArrived || !wanted->withdraw) {
         StopWaitingForMatch();
         callback(Match().CurrentMatch() ? ResponseError::Aborted() : Error());
         return;
     }
-    StopAsking();
-    const auto answer = [once = std::make_shared<Done>(std::move(callback))](const Error& error) {
-        if (const Done callback = std::exchange(*once, {}))
-            callback(error);
-    };
-    if (!wanted.isAccepted)
-        matchTimeout.Start(DOUBT_SECONDS, [=, this] {
-            StopWaitingForMatch();
-            answer({});
-        });
-    Send(CancelEndpoint(!wanted.tournament.empty()), wanted.request, [=, this, of = number](const Error& error) {
-        const bool isOurs = of == number;
-        if (isOurs)
-            matchTimeout.Stop();
-        if (isOurs && error && error->statusCode != 0)
-            return FetchMatch([=] { answer(error); });
-        if (!error && isOurs && !Match().CurrentMatch()) {
-            wanted.request = {};
-            StopWaitingForMatch();
-        }
-        answer(!error && isOurs && Match().CurrentMatch() ? ResponseError::Aborted() : error);
-    });
+    AnswerCancel({});
+    onCancelled = std::move(callback);
+    if (!wanted->isAnswered)
+        matchTimeout.Start(DOUBT_SECONDS, [this] { StopWaitingForMatch(); });
+    Withdraw(wanted);
+}
+
+// Once the server has answered both the search and its withdrawal, the player knows whether there is a match.
+void MatchSearch::EndCancel(const SearchPtr& search)
+{
+    if (search != wanted || !onCancelled || !search->isAnswered || !search->withdrawalAnswer)
+        return;
+    matchTimeout.Stop();
+    const Error error = *search->withdrawalAnswer;
+    if (error && error->statusCode != 0)
+        return FetchMatch([=, this] { AnswerCancel(error); });
+    if (error)
+        return AnswerCancel(error);
+    search->withdraw = {};
+    StopWaitingForMatch();
 }
 
 // If the server can't cancel a search any more, its match has begun. The push that tells so may have been lost with the
@@ -148,8 +175,8 @@ void MatchSearch::FetchMatch(const std::function<void()>& onAnswer)
 {
     Send(
         Endpoints::RECONNECT_MATCH, {{"match_id", ""}},
-        [=, this, of = number](const Error&, const Model::KrelMatchFoundResponse& running) {
-            if (of == number)
+        [=, this, search = wanted](const Error&, const Model::KrelMatchFoundResponse& running) {
+            if (search == wanted)
                 OnMatchFound({}, std::make_shared<Model::KrelMatchFoundResponse>(running));
             onAnswer();
         },
@@ -170,20 +197,20 @@ void MatchSearch::SendMatchRequest(Model::MatchRequest body, MatchAnswer callbac
             AnswerSearch(ResponseError(), {});
             return;
         }
-        body.tournament = wanted.tournament = tournamentId;
+        body.tournament = wanted->tournament = tournamentId;
     }
     body.latency = static_cast<float>(Latency());
     body.simVersion = BuildInfo::SimVersion;
-    SendForReply(IsTutorialMatchNext(stat)   ? Endpoints::REQUEST_TUTORIAL_MATCH
-                 : wanted.tournament.empty() ? Endpoints::REQUEST_MATCH
-                                             : Endpoints::REQUEST_TOURNAMENT_MATCH,
+    SendForReply(IsTutorialMatchNext(stat) ? Endpoints::REQUEST_TUTORIAL_MATCH
+                 : tournamentId.empty()    ? Endpoints::REQUEST_MATCH
+                                           : Endpoints::REQUEST_TOURNAMENT_MATCH,
                  body, AcceptanceHandler(std::move(onAccepted)), [this](auto& request) { AskBy(request); });
 }
 
 void MatchSearch::SendTrainingMatchRequest(Model::MatchRequest body, MatchAnswer callback)
 {
     Begin(std::move(callback));
-    wanted.isTraining = true;
+    wanted->isTraining = true;
     StartMatchTimeout("ID_ERROR_PROCESSING_REQUEST"); // the player can't cancel this wait
     body.latency = static_cast<float>(Latency());
     SendForReply(Endpoints::REQUEST_TRAINING_MATCH, body, AcceptanceHandler({}),
@@ -192,27 +219,40 @@ void MatchSearch::SendTrainingMatchRequest(Model::MatchRequest body, MatchAnswer
 
 Service::ReplyHandler<Model::MatchRequestResponse> MatchSearch::AcceptanceHandler(Accepted onAccepted)
 {
-    return [=, this, of = number](const Error& error, const auto& reply) {
-        if (of != number)
-            return;
-        if (error) {
-            Fail(error);
-        } else if (reply.result && onMatchFound) { // otherwise the match has come before this reply
-            wanted.request = *reply.result;
-            wanted.isAccepted = true;
-            if (onAccepted)
-                onAccepted(*reply.result);
-        }
+    return [=, this, search = wanted](const Error& error, const auto& reply) {
+        if (!reply.result)
+            return OnAnswered(search, error);
+        search->accepted = *reply.result;
+        if (search != wanted)
+            Ignore(*search);
+        const bool isWithdrawn = search->withdrawals > 0 && search->accepted.mReqId == search->requestId;
+        OnAnswered(search, {}, isWithdrawn ? Withdrawal() : CancelBy(*search, search->accepted));
+        if (search == wanted && search->withdrawals == 0 && onMatchFound && onAccepted)
+            onAccepted(search->accepted);
     };
+}
+
+// The answer may come when the search has already been given up, or after the match.
+void MatchSearch::OnAnswered(const SearchPtr& search, const Error& error, Withdrawal withdrawal)
+{
+    search->isAnswered = true;
+    const bool isNamed = withdrawal != nullptr;
+    if (isNamed)
+        search->withdraw = std::move(withdrawal);
+    if (search->withdrawals > 0)
+        isNamed ? Withdraw(search) : EndCancel(search);
+    else if (search == wanted && error)
+        Fail(error);
 }
 
 // If the server has refused the search, there is nothing to withdraw. Without an answer, it may have the request.
 void MatchSearch::Fail(const Error& error)
 {
     if (error->statusCode != 0)
-        wanted.request = {};
-    Withdraw();
+        wanted->withdraw = {};
+    GiveUp();
     AnswerSearch(error, {});
+    AnswerCancel({});
 }
 
 void MatchSearch::OnMatchFound(const Error& error, const std::shared_ptr<Model::KrelMatchFoundResponse>& found)
@@ -226,30 +266,29 @@ void MatchSearch::OnMatchFound(const Error& error, const std::shared_ptr<Model::
     if (!found || found->matchId.empty())
         return;
     const auto& requestId = found->pc.requestId;
-    const bool isOfAnother = requestId && !wanted.request.directMatch && !wanted.request.mReqId.value_or("").empty() &&
-                             requestId != wanted.request.mReqId;
-    if (isOfAnother)
+    const Model::MatchRequestResponse& accepted = wanted->accepted;
+    const bool isOfAnother =
+        !accepted.directMatch && !accepted.mReqId.value_or("").empty() && requestId != accepted.mReqId;
+    if (requestId && (isOfAnother || givenUp.contains(*requestId)))
         return;
-    Match().EnterMatch(*found, wanted.tournament, wanted.isTraining);
+    wanted->withdrawals = 0; // the match takes place, although the player may have tried to cancel it
+    Match().EnterMatch(*found, wanted->tournament, wanted->isTraining);
     AnswerSearch({}, *found);
+    AnswerCancel(ResponseError::Aborted());
 }
 
-Done MatchSearch::WaitForMatch(double timeoutSeconds, std::function<void()> onTimeout, MatchAnswer callback)
+MatchSearch::Answered MatchSearch::WaitForMatch(double timeoutSeconds, std::function<void()> onTimeout,
+                                                MatchAnswer callback)
 {
     Begin(std::move(callback));
     matchTimeout.Start(timeoutSeconds, [this, onTimeout = std::move(onTimeout)] {
-        Withdraw();
         onMatchFound = {};
+        StopWaitingForMatch();
         onTimeout();
     });
-    return FailureHandler();
-}
-
-Done MatchSearch::FailureHandler()
-{
-    return [this, weak = weak_from_this(), of = number](const Error& error) {
-        if (const auto living = weak.lock(); living && error && of == number)
-            Fail(error);
+    return [this, weak = weak_from_this(), search = wanted](const Error& error, Withdrawal withdrawal) {
+        if (const auto living = weak.lock())
+            OnAnswered(search, error, std::move(withdrawal));
     };
 }
 
@@ -268,14 +307,12 @@ void MatchSearch::DirectBattleRequest(int selectedDeck, std::function<void(const
     Send(
         Endpoints::CREATE_DIRECT_MATCH,
         {{"selected_deck", selectedDeck}, {"lat", Latency()}, {"sim_version", BuildInfo::SimVersion}},
-        [=, this, of = number](const Error& error, const Model::DirectMatchRequestResponse& created) {
-            if (of != number)
+        [=, this, search = wanted](const Error& error, const Model::DirectMatchRequestResponse& created) {
+            OnAnswered(search, error);
+            if (error || search != wanted || search->withdrawals > 0)
                 return;
-            if (error) {
-                Fail(error);
-                return;
-            }
-            StartMatchTimeout();
+            if (onMatchFound) // otherwise the match has come before this answer
+                StartMatchTimeout();
             onCreated(created.matchCode);
         },
         [this](auto& request) { AskBy(request); });
@@ -291,7 +328,7 @@ void MatchSearch::AcceptDirectBattleRequest(int selectedDeck, const std::string&
          {"selected_deck", selectedDeck},
          {"lat", Latency()},
          {"sim_version", BuildInfo::SimVersion}},
-        [onAnswer = FailureHandler()](const Error& error, const auto&) { onAnswer(error); },
+        [=, this, search = wanted](const Error& error, const auto&) { OnAnswered(search, error); },
         [this](auto& request) { AskBy(request); });
 }
 
@@ -303,10 +340,10 @@ void MatchSearch::SendMatchReconnect(MatchAnswer callback)
     }
     Match().ResetVariables();
     Match().ListenToMessages();
-    const auto ask = [=, this, self = shared_from_this(), of = number, callback = std::move(callback)] {
+    const auto ask = [=, this, self = shared_from_this(), search = wanted, callback = std::move(callback)] {
         Send(Endpoints::RECONNECT_MATCH, {{"match_id", ""}},
              [=, this](const Error& error, const Model::KrelMatchFoundResponse& running) {
-                 if (error || running.matchId.empty() || of != number) {
+                 if (error || running.matchId.empty() || search != wanted) {
                      callback({}, {});
                      return;
                  }

@@ -72,13 +72,11 @@ public:
                                   Answer<Model::GuildLeaderboardResponse> callback);
 
 private:
-    struct FriendlyOffer;
-
     void TakeDailyDonations(int count);
 
     int dailyDonations = 0;
     std::shared_ptr<const Model::GuildLeaderboardResponse> userGuildLeaderboard;
-    std::shared_ptr<FriendlyOffer> friendlyOffer; // the player's latest; null before the first
+    int64_t friendlyMessageId = 0; // of the player's latest challenge; 0 if the server hasn't named one
 };
 
 // The number of cards that a member has given this week. `refId` is that of the member's row.

@@ -27,17 +27,11 @@ void TellExpired()
 
 } // namespace
 
-struct GuildService::FriendlyOffer
-{
-    std::shared_ptr<Model::ChatMessage> message; // null until the server has taken the offer
-    Done endWait;                                // ends the wait for an opponent
-};
-
 void GuildService::FriendlyRequest(const std::string& message, int selectedDeck, const std::string& levelId,
                                    std::function<void()> onTimeout, MatchAnswer callback)
 {
-    const auto offer = friendlyOffer = std::make_shared<FriendlyOffer>();
-    offer->endWait = Search().WaitForMatch(
+    const auto offer = std::make_shared<std::shared_ptr<Model::ChatMessage>>(); // null until the server has answered
+    const MatchSearch::Answered onAnswer = Search().WaitForMatch(
         Gamedata::ConstantWrapper().GetPVPFriendlyBattleTimeout() + LAST_ACCEPTANCE_SECONDS,
         [onTimeout] {
             TellExpired();
@@ -45,8 +39,7 @@ void GuildService::FriendlyRequest(const std::string& message, int selectedDeck,
                 onTimeout();
         },
         [=](const Error& error, const std::optional<Model::KrelMatchFoundResponse>& match) {
-            // There is no message yet if somebody accepts before the server's answer to the offer arrives.
-            if (Model::ChatMessage* accepted = match ? offer->message.get() : nullptr) {
+            if (Model::ChatMessage* accepted = match ? offer->get() : nullptr) {
                 accepted->statusCounter = Model::CHALLENGE_ACCEPTED;
                 if (accepted->payload)
                     accepted->payload->targetId = match->opponent.nickname;
@@ -57,30 +50,30 @@ void GuildService::FriendlyRequest(const std::string& message, int selectedDeck,
     Send(
         Endpoints::FRIENDLY_REQUEST,
         {{"message", message}, {"selected_deck", selectedDeck}, {"level_id", levelId}, {"lat", Latency()}},
-        [offer](const Error& refusal, const Model::ChatMessageResponseWrapper& response) {
-            offer->message = response.message;
-            offer->endWait(refusal);
+        [=, this](const Error& refusal, const Model::ChatMessageResponseWrapper& response) {
+            if (refusal)
+                return onAnswer(refusal, {});
+            *offer = response.message;
+            friendlyMessageId = response.message ? response.message->timestamp : 0;
+            onAnswer({}, [this, self = shared_from_this(), id = friendlyMessageId](Done callback) {
+                Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", id}}, std::move(callback));
+            });
         },
         [](auto& request) { Search().AskBy(request); });
 }
 
 void GuildService::FriendlyCancel(Done callback)
 {
-    const auto offer = friendlyOffer;
-    if (offer && !offer->message) // it may not have reached the server yet, but can be withdrawn all the same
-        return Search().SendMatchRequestCancel(std::move(callback));
-    const int64_t messageId = offer ? offer->message->timestamp : 0;
-    Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", messageId}}, Done([=](const Error& error) {
-             if (!error && offer)
-                 offer->endWait(ResponseError::Aborted());
-             callback(error);
-         }));
+    if (Search().IsSearching())
+        Search().SendMatchRequestCancel(std::move(callback));
+    else
+        Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", friendlyMessageId}}, std::move(callback));
 }
 
 void GuildService::FriendlyAccept(int selectedDeck, int64_t messageId, MatchAnswer callback)
 {
     // The wait begins before the request, since the match may be pushed before the server answers.
-    const Done onAnswer = Search().WaitForMatch(
+    const MatchSearch::Answered onAnswer = Search().WaitForMatch(
         Gamedata::ConstantWrapper().GetPVPFriendlyBattleTimeout(),
         [callback] {
             TellExpired();
@@ -91,7 +84,7 @@ void GuildService::FriendlyAccept(int selectedDeck, int64_t messageId, MatchAnsw
         });
     Send(
         Endpoints::FRIENDLY_ACCEPT, {{"message_id", messageId}, {"selected_deck", selectedDeck}, {"lat", Latency()}},
-        [onAnswer](const Error& error, const auto&) { onAnswer(error); },
+        [onAnswer](const Error& error, const auto&) { onAnswer(error, {}); },
         [](auto& request) { Search().AskBy(request); });
 }
 

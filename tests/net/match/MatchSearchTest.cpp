@@ -6,7 +6,29 @@ using namespace Tzor::Client;
 
 namespace {
 
-using MatchSearchTest = MatchTest;
+class MatchSearchTest : public MatchTest
+{
+protected:
+    void Cancel()
+    {
+        Search().SendMatchRequestCancel(
+            [this](const Error& error) { outcomes += error ? error->message + "\n" : "cancelled\n"; });
+    }
+
+    // The id under which the latest request to this path was sent.
+    std::string IdOf(const char* path)
+    {
+        return std::string(
+            peer.Evaluate(fmt::format("asked.findLast((each) => each[0] === '{}')[2]", path)).get_string());
+    }
+
+    // What the latest withdrawal calls the search.
+    std::string WithdrawnId()
+    {
+        return std::string(
+            peer.Evaluate("asked.findLast((each) => each[0] === '/match/cancel')[1].m_req_id").get_string());
+    }
+};
 
 constexpr char WITHDRAWN[] = R"([{"m_req_id":"first","b_id":"b","wait_time":7,"direct_match":false}])";
 
@@ -32,41 +54,87 @@ TEST_F(MatchSearchTest, TakesTheMatchOfItsOwnRequestAndNoOther)
 
 TEST_F(MatchSearchTest, GivenUpBeforeItWasAcceptedIsWithdrawnAtOnceAndNotSentAgain)
 {
-    client.Session().token = "token"; // the requests of a login have ids
     peer.Run("held['/match/request'] = []; held['/match/cancel'] = []");
-    const auto found = [&](const char* name, const Json::Value& requestId) {
-        Push("matchFound",
-             fmt::format("{{ match_id: '{}', playerData: {{ requestId: {} }} }}", name, Json::WriteText(requestId)));
-    };
     Search().SendMatchRequest({}, Note("first"));
     Settle();
-    Search().SendMatchRequestCancel([&](const Error& error) { outcomes += error ? "not cancelled\n" : "cancelled\n"; });
+    const std::string first = IdOf("/match/request");
+    Cancel();
     Settle();
-    const Json::Value first = peer.Evaluate("asked.find((each) => each[0] === '/match/request')[2]");
-    EXPECT_EQ(peer.Evaluate("asked.find((each) => each[0] === '/match/cancel')[1].m_req_id"), first);
+    EXPECT_EQ(WithdrawnId(), first);
     EXPECT_EQ(TakeOutcomes(), "") << "the match may have been found by now";
-    Elapse(5);
+    Elapse(8);
     Settle();
     EXPECT_EQ(TakeOutcomes(), "cancelled\nfirst failed: ID_ERROR_ABORTED\n");
     EXPECT_EQ(peer.Evaluate("asked.filter((each) => each[0] === '/match/request').length"), 1);
 
+    // The server has a name of its own for the search, and tells it late.
+    peer.Run("held['/match/request'][0](null, { result: { m_req_id: 'x', b_id: 'b' } })");
+    Settle();
+    EXPECT_EQ(WithdrawnId(), "x");
+
     Search().SendMatchRequest({}, Note("second"));
-    found("a", first);
+    Push("matchFound", "{ match_id: 'a', playerData: { requestId: '" + first + "' } }");
+    Push("matchFound", "{ match_id: 'b', playerData: { requestId: 'x' } }");
     EXPECT_EQ(TakeOutcomes(), "");
-    found("b", peer.Evaluate("asked.findLast((each) => each[0] === '/match/request')[2]"));
-    EXPECT_EQ(TakeOutcomes(), "second found b\n");
+    Push("matchFound", "{ match_id: 'c', playerData: { requestId: 'y' } }");
+    EXPECT_EQ(TakeOutcomes(), "second found c\n");
+}
+
+// The player must know whether there is a match, whatever the server calls the search.
+TEST_F(MatchSearchTest, IsOverOnceTheServerHasAnsweredItAndItsWithdrawal)
+{
+    peer.Run("held['/match/request'] = []");
+    const auto begin = [&] {
+        Search().SendMatchRequest({}, Note("search"));
+        Settle();
+        Cancel();
+        Settle();
+        EXPECT_EQ(TakeOutcomes(), "");
+    };
+    const auto answer = [&](const char* arguments) {
+        peer.Run(fmt::format("held['/match/request'].pop()({})", arguments));
+        Settle();
+        Settle(); // the next withdrawal has been answered, too
+    };
+    const char* const over = "cancelled\nsearch failed: ID_ERROR_ABORTED\n";
+    for (const char* arguments : {"null, { result: { m_req_id: 'x' } }", "null, null", "{ message: 'no' }, null"}) {
+        begin();
+        answer(arguments);
+        EXPECT_EQ(TakeOutcomes(), over) << arguments;
+    }
+
+    begin();
+    Push("matchFound", "{ match_id: 'a', playerData: { requestId: 'y' } }");
+    EXPECT_EQ(TakeOutcomes(), "search found a\nID_ERROR_ABORTED\n");
+    answer("null, { result: { m_req_id: 'y' } }");
+    EXPECT_EQ(TakeOutcomes(), "");
+    EXPECT_NE(WithdrawnId(), "y") << "it's being fought";
+}
+
+TEST_F(MatchSearchTest, ThatArrivedBeforeTheLineBrokeMayHaveFoundAMatch)
+{
+    peer.Run("held['/match/request'] = []");
+    peer.Run("answers['/match/cancel'] = { error: { message: 'found', statusCode: 404, silent: true } };"
+             "answers['/match/reconnect'] = { match_id: 'a' }");
+    Search().SendMatchRequest({}, Note("search"));
+    Settle();
+    peer.Run("frames.terminate()");
+    ASSERT_TRUE(Await([&] { return !client.CurrentClient()->IsSocketOpen(); }));
+    Cancel();
+    EXPECT_EQ(TakeOutcomes(), "");
+    clock.Advance(1.5); // then the socket opens again
+    ASSERT_TRUE(Await([&] { return client.CurrentClient()->IsSocketOpen(); }));
+    clock.Advance(1.6);
+    ASSERT_TRUE(Await([&] { return !outcomes.empty(); }));
+    EXPECT_EQ(TakeOutcomes(), "search found a\nID_ERROR_ABORTED\n");
 }
 
 TEST_F(MatchSearchTest, IsCancelledUnlessAMatchComesFirst)
 {
     peer.Run("answers['/match/request'] = { m_req_id: 'first', b_id: 'b', wait_time: 7 }");
-    const auto cancel = [&] {
-        Search().SendMatchRequestCancel(
-            [&](const Error& error) { outcomes += error ? error->message + "\n" : "cancelled\n"; });
-    };
     Search().SendMatchRequest({}, Note("search"));
     Settle();
-    cancel();
+    Cancel();
     EXPECT_EQ(Asked("/match/cancel"), WITHDRAWN);
     Settle();
     EXPECT_EQ(TakeOutcomes(), "cancelled\nsearch failed: ID_ERROR_ABORTED\n");
@@ -74,7 +142,7 @@ TEST_F(MatchSearchTest, IsCancelledUnlessAMatchComesFirst)
     peer.Run("answers['/match/request'].m_req_id = 'second'; held['/match/cancel'] = []");
     Search().SendMatchRequest({}, Note("search"));
     Settle();
-    cancel();
+    Cancel();
     Settle();
     Push("matchFound", "{ match_id: 'a', playerData: { requestId: 'second' } }");
     peer.Run("held['/match/cancel'][0](null, {})");
@@ -89,7 +157,7 @@ TEST_F(MatchSearchTest, IsCancelledUnlessAMatchComesFirst)
     Push("matchFound", "{ match_id: 'b', playerData: { requestId: 'third' } }");
     peer.Run("held['/match/request'][0](null, { result: { m_req_id: 'third' } })");
     Settle();
-    cancel();
+    Cancel();
     EXPECT_EQ(TakeOutcomes(), "search found b\nID_ERROR_ABORTED\n");
 }
 
@@ -154,12 +222,29 @@ TEST_F(MatchSearchTest, ForAFriendEndsWithTheFirstOfAnswerRefusalAndTime)
     EXPECT_EQ(TakeOutcomes(), "own failed: \n");
     EXPECT_EQ(display.Messages(), "ID_DIRECT_MATCH_WAIT_TIME_EXPIRED");
 
+    // The match may come before the answer to the request. It carries an id that only the server knows.
+    display.alerts.clear();
+    peer.Run("held['/match/direct/request'] = []");
     Search().DirectBattleRequest(
         2, [](const std::string&) {}, Note("own"));
+    Push("matchFound", "{ match_id: 'b', playerData: { requestId: 'x' } }");
+    peer.Run("held['/match/direct/request'][0](null, { result: { match_code: 'code' } })");
     Settle();
-    Push("matchFound", "{ match_id: 'b' }");
     Elapse(31);
     EXPECT_EQ(TakeOutcomes(), "own found b\n");
+    EXPECT_EQ(display.Messages(), "");
+}
+
+TEST_F(MatchSearchTest, ForATrainingIsWithdrawnIfItTakesTooLong)
+{
+    peer.Run("held['/match/request/train'] = []");
+    Search().SendTrainingMatchRequest({}, Note("training"));
+    Settle();
+    const std::string id = IdOf("/match/request/train");
+    Elapse(31);
+    Settle();
+    EXPECT_EQ(TakeOutcomes(), "training failed: \n");
+    EXPECT_EQ(WithdrawnId(), id);
 }
 
 TEST_F(MatchSearchTest, OfAnotherServiceEndsByItsOwnRequestOrInTime)
@@ -170,13 +255,13 @@ TEST_F(MatchSearchTest, OfAnotherServiceEndsByItsOwnRequestOrInTime)
     };
     wait("first");
     Elapse(61);
-    const Done onFirstAnswer = wait("second");
-    const Done onAnswer = wait("third");
-    onFirstAnswer(ResponseError{.message = "late"});
-    onAnswer({});
+    const auto onFirstAnswer = wait("second");
+    const auto onAnswer = wait("third");
+    onFirstAnswer(ResponseError{.message = "late"}, {});
+    onAnswer({}, {});
     Settle();
     EXPECT_EQ(TakeOutcomes(), "expired\nsecond failed: ID_ERROR_ABORTED\n");
-    onAnswer(ResponseError{.message = "refused"});
+    onAnswer(ResponseError{.message = "refused"}, {});
     EXPECT_EQ(TakeOutcomes(), "third failed: refused\n");
 }
 

@@ -74,6 +74,7 @@ protected:
         client.Connect();
         ASSERT_TRUE(Await([this] { return client.CurrentClient() && client.CurrentClient()->IsSocketOpen(); }));
         client.Session().user = {.id = "me"};
+        client.Session().token = "token"; // without one, requests have no ids
         client.Session().stat.emplace();
     }
 

@@ -192,3 +192,34 @@ TEST_F(MatchTest, AFriendlyBattleMayBeginBeforeItsRequestIsAnswered)
     Settle();
     EXPECT_EQ(TakeOutcomes(), "") << "it has been answered";
 }
+
+TEST_F(MatchTest, AFriendlyBattleIsWithdrawnByItsMessageAsSoonAsThatIsKnown)
+{
+    const auto offer = [&] {
+        client.Get<GuildService>().FriendlyRequest(
+            "Who dares?", 2, "level", {},
+            [note = Note("offer")](const auto& match, const Error& error) { note(error, match); });
+        Settle();
+    };
+    const auto cancel = [&] {
+        client.Get<GuildService>().FriendlyCancel(
+            [this](const Error& error) { outcomes += error ? "not cancelled\n" : "cancelled\n"; });
+        Settle();
+        Frame();
+    };
+    peer.Run("answers['/guild/friendly/request'] = { message: { _t: 9 } }");
+    offer();
+    cancel();
+    EXPECT_EQ(TakeOutcomes(), "cancelled\noffer failed: ID_ERROR_ABORTED\n");
+    EXPECT_EQ(Asked("/guild/friendly/cancel"), R"([{"message_id":9}])");
+
+    peer.Run("held['/guild/friendly/request'] = []");
+    offer();
+    cancel();
+    EXPECT_EQ(TakeOutcomes(), "");
+    peer.Run("held['/guild/friendly/request'][0](null, { result: { message: { _t: 10 } } })");
+    Settle();
+    Settle();
+    EXPECT_EQ(Asked("/guild/friendly/cancel"), R"([{"message_id":10}])");
+    EXPECT_EQ(TakeOutcomes(), "cancelled\noffer failed: ID_ERROR_ABORTED\n");
+}
