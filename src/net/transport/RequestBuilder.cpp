@@ -289,6 +289,9 @@ void RequestBuilder::CompleteAttempt(ResponseDeserializer::Content content, std:
 {
     if (done)
         return;
+    // A server may ignore a repetition while it's still working on the first message, whose answer then counts.
+    if (content.error && content.error->ignore && ended < messages)
+        return;
     const auto reply = reader(content);
     if (reply)
         reply->httpResponse = std::move(raw);

@@ -348,7 +348,7 @@ TEST_F(Pushes, DontDisturbRequestsThatAreRepeatedUntilAnyAnswerComes)
         RunFor(std::chrono::milliseconds(50));
         EXPECT_EQ(peer.Evaluate("answers.length"), count) << clock.RealTime();
     }
-    peer.Run("answers[0](null, { result: { name: 'late' } })");
+    peer.Run("answers[1]({ ignore: true }, null); answers[0](null, { result: { name: 'late' } })");
     ASSERT_TRUE(WaitFor([&] { return !outcome.empty(); }));
     EXPECT_EQ(outcome, "late");
 
