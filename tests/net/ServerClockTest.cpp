@@ -39,11 +39,11 @@ TEST_F(ServerClockTest, ALateAnswerChangesNothing)
     EXPECT_NEAR(Error(), -200, 0.01);
     Ask(20, 30);
     EXPECT_NEAR(Error(), -30, 0.01);
-    EXPECT_NEAR(clock.LatencyMs(), 50, 0.01);
+    EXPECT_NEAR(clock.LatencyMs(), 51, 0.01);
     for (const double late : {100.0, 2900.0, 20000.0}) {
         Ask(20, late);
         EXPECT_NEAR(Error(), -30, 0.01) << late;
-        EXPECT_NEAR(clock.LatencyMs(), 50, 0.01) << late;
+        EXPECT_NEAR(clock.LatencyMs(), 51, 0.01) << late;
     }
     clock.Synchronise(0, device.RealTime()); // an answer without a time
     EXPECT_NEAR(Error(), -30, 0.01);

@@ -11,7 +11,7 @@ void ServerClock::Synchronise(double serverMs, double sentAt)
     if (serverMs <= 0) // an answer without a time
         return;
     const double from = serverMs - Engine::Clock::Instance().RealTime() * 1000;
-    const double to = serverMs - sentAt * 1000;
+    const double to = serverMs + 1 - sentAt * 1000; // the server leaves out fractions of a millisecond
     const bool agrees = from <= latest && to >= earliest;
     earliest = agrees ? std::max(earliest, from) : from;
     latest = agrees ? std::min(latest, to) : to;

@@ -23,7 +23,7 @@ public:
     double GetUTCTimeMilliseconds() const;
     double GetUTCTime() const { return GetUTCTimeMilliseconds() / 1000; }
 
-    // How far this time may be behind the server's: at most the round trip of the quickest answer.
+    // How far this time may be behind the server's: at most the round trip of the quickest answer, and 1 ms.
     double LatencyMs() const { return latest - earliest; }
 
     int TimesSet() const { return timesSet; } // how many answers have reset this time, including the first one
