@@ -32,8 +32,14 @@ void Sockets::Add(const SocketPtr& socket)
 void Sockets::Remove(const SocketPtr& socket)
 {
     const auto removed = sockets.extract(socket);
-    if (removed && !removed.mapped().account.empty() && !IsOnline(removed.mapped().account))
+    auto* own = removed ? Json::FindValue(online, removed.mapped().account) : nullptr;
+    if (!own)
+        return;
+    std::erase(*own, socket);
+    if (own->empty()) {
+        online.erase(removed.mapped().account);
         onPresence(removed.mapped().account, false);
+    }
 }
 
 void Sockets::Bind(const SocketPtr& socket, const std::string& account)
@@ -43,6 +49,7 @@ void Sockets::Bind(const SocketPtr& socket, const std::string& account)
         return;
     const bool wasOnline = IsOnline(account);
     found->second.account = account;
+    online[account].push_back(socket);
     if (const auto* waiting = Json::FindValue(unacknowledged, account))
         for (const PushedEvent& push : *waiting)
             Send(socket, push.WriteFrame(), misfortune.Draw());
@@ -52,7 +59,8 @@ void Sockets::Bind(const SocketPtr& socket, const std::string& account)
 
 size_t Sockets::CountOf(const std::string& account) const
 {
-    return std::ranges::count_if(sockets, [&](const auto& entry) { return entry.second.account == account; });
+    const auto* own = Json::FindValue(online, account);
+    return own ? own->size() : 0;
 }
 
 void Sockets::CutAll()
@@ -99,8 +107,8 @@ void Sockets::Repeat(const std::string& account, const std::string& id)
 
 void Sockets::SendToPlayer(const std::string& account, const std::string& frame)
 {
-    for (const auto& [socket, state] : sockets)
-        if (state.account == account)
+    if (const auto* own = Json::FindValue(online, account))
+        for (const SocketPtr& socket : *own)
             Send(socket, frame, misfortune.Draw());
 }
 

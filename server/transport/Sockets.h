@@ -13,6 +13,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Tzor::Server {
 
@@ -87,6 +88,7 @@ private:
     Schedule& schedule;
     Misfortune& misfortune;
     std::map<SocketPtr, State> sockets;
+    std::map<std::string, std::vector<SocketPtr>> online;          // by account; the same sockets, never an empty list
     std::map<std::string, std::deque<PushedEvent>> unacknowledged; // by account, the oldest first
     const std::string run; // all ids of pushes begin with it, so that none is used again after a restart
     int pushes = 0;
