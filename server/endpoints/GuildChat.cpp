@@ -184,16 +184,18 @@ Reply OfferFriendlyBattle(Call& call)
     return ShowMessage(call, message);
 }
 
-// Withdraws the player's offer of a friendly battle. Once somebody has accepted, the battle takes place: the request is
-// refused, but the player sees no error.
+// Withdraws the player's offer of a friendly battle. A client that has given it up before it knew the message asks
+// twice: see Matchmaking::Cancel. Once somebody has accepted, the battle takes place: the request is refused, but the
+// player sees no error.
 Reply WithdrawFriendlyBattle(Call& call)
 {
     GuildRecord* record = FindGuild(call.world, call.Player());
     const int64_t id = call.Number("message_id");
     ChatMessage* offer = record ? FindMessage(*record, id, GuildMessageTypes::FRIENDLY_BATTLE) : nullptr;
-    if (!offer || record->senders[id] != call.Player().id || offer->statusCounter != Model::CHALLENGE_OPEN)
+    if (!offer || record->senders[id] != call.Player().id || offer->statusCounter > Model::CHALLENGE_OPEN)
         return Client::ResponseError{.message = "ID_ERROR_PROCESSING_REQUEST", .statusCode = 400, .silent = true};
-    WithdrawOffer(call.world, *record, *offer);
+    if (offer->statusCounter == Model::CHALLENGE_OPEN)
+        WithdrawOffer(call.world, *record, *offer);
     return ShowMessage(call, *offer);
 }
 

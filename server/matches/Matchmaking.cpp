@@ -118,9 +118,9 @@ bool Matchmaking::Cancel(const std::string& account, const std::string& requestI
         searches.Erase(account);
     else if (offer)
         WithdrawOffer(offer->first);
-    else if (world.matches.HasBegun(account, requestId))
+    else if (requestId.empty() || requestId.size() > MAX_REQUEST_ID || world.matches.HasBegun(account, requestId))
         return false;
-    else if (requestId.size() <= MAX_REQUEST_ID)
+    else
         cancelled.emplace_back(account, requestId);
     if (cancelled.size() > MAX_CANCELLED)
         cancelled.pop_front();

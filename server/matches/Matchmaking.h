@@ -66,7 +66,7 @@ public:
     static constexpr size_t MAX_REQUEST_ID = 100; // searches with a longer id get one of the server's own
 
     // Withdraws the search or offer that this request has brought, or will bring: a withdrawal can overtake it on
-    // another connection. False if a match has come of it.
+    // another connection. False if a match has come of it, or if no search can have this id.
     bool Cancel(const std::string& account, const std::string& requestId);
     bool WasCancelled(const std::string& account, const std::string& requestId) const;
 

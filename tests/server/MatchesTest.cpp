@@ -470,9 +470,12 @@ TEST_F(MatchesTest, GoesOnAfterTheServerHasStartedAgain)
         client->Emit("/match/request", DeckOf(*client));
     ready.Emit("/match/ready", {{"match_id", AwaitMatch(ready).matchId}});
     clock.Advance(7);
+    PlainClient seeking(restarting);
+    seeking.Emit("/match/request", DeckOf(seeking));
+    restarting.CatchUp(); // others could meet the player from here on
 
     ASSERT_EQ(restarting.Start(), "");
-    for (PlainClient* client : {&first, &second, &lonely, &ready})
+    for (PlainClient* client : {&first, &second, &lonely, &ready, &seeking})
         client->OpenSocket();
     EXPECT_FALSE(ready.HasReceived("startGame"));
     clock.Advance(2);
@@ -486,6 +489,7 @@ TEST_F(MatchesTest, GoesOnAfterTheServerHasStartedAgain)
     EXPECT_EQ(known.useCardCommands.size(), 2u);
 
     EndWithoutAFight();
+    EXPECT_TRUE(AwaitMatch(seeking).isAsync) << "they haven't met themselves";
     const auto counts = [](PlainClient& client, const std::string& match) {
         return client.Emit("/match/complete", Report(match, 2, 0, 0, 7200)).envelope.as_object().contains("inventory");
     };

@@ -18,6 +18,13 @@ struct MatchmakingTest : MatchesTest
         return !client.Emit("/match/cancel", {{"m_req_id", name}}).error;
     }
 
+    void FoundGuild(PlainClient& leader, const PlainClient& member)
+    {
+        patient.Edit(leader.id, [](Server::Account& account) { account.stat.Change().softCurrency = 500; });
+        EXPECT_FALSE(leader.Post("/guild", {{"name", "Fern"}}).error);
+        EXPECT_TRUE(patient.AddToGuild(member.id, "Fern", GuildUserStatus::MEMBER));
+    }
+
     GameServer patient{{.contentFolder = SourcePath("content"),
                         .onNewAccount = [](Server::Account& account) { account.stat.Change().league = 1; }}};
 };
@@ -50,6 +57,9 @@ TEST_F(MatchmakingTest, NoNameFillsTheMemory)
     PlainClient player(patient);
     const Json::Value search = Search(player, std::string(10'000, 'x')).result;
     EXPECT_LT(Text(search.at("m_req_id")).size(), 100);
+    for (const size_t size : {0, 10'000})
+        EXPECT_FALSE(Cancel(player, std::string(size, 'x')))
+            << size << ": no search has such a name, so this one goes on";
     EXPECT_TRUE(Cancel(player, Text(search.at("m_req_id"))));
     clock.Advance(6);
     EXPECT_FALSE(player.HasReceived("matchFound"));
@@ -76,15 +86,21 @@ TEST_F(MatchmakingTest, WhoeverBeginsAnewHasGivenUpTheRest)
     player.LogIn();
     clock.Advance(6);
     EXPECT_FALSE(player.HasReceived("matchFound"));
+
+    Search(player, "3");
+    clock.Advance(4);
+    Search(player, "4");
+    clock.Advance(4);
+    EXPECT_FALSE(player.HasReceived("matchFound")) << "the wait for the bot has begun anew, too";
+    clock.Advance(2);
+    EXPECT_TRUE(AwaitMatch(player).isAsync);
 }
 
 // Somebody who has lost their login during the offer doesn't know that it is still open.
 TEST_F(MatchmakingTest, AnOldOfferToTheGuildEndsNoRankedBattle)
 {
     PlainClient player(patient), mate(patient);
-    patient.Edit(player.id, [](Server::Account& account) { account.stat.Change().softCurrency = 500; });
-    EXPECT_FALSE(player.Post("/guild", {{"name", "Fern"}}).error);
-    EXPECT_TRUE(patient.AddToGuild(mate.id, "Fern", GuildUserStatus::MEMBER));
+    FoundGuild(player, mate);
     const auto offered = player.Post("/guild/friendly/request", {{"message", "Come"}, {"selected_deck", 0}});
     const Json::Value& message = offered.result.at("message");
 
@@ -93,4 +109,40 @@ TEST_F(MatchmakingTest, AnOldOfferToTheGuildEndsNoRankedBattle)
     const std::string ranked = AwaitMatch(player).matchId;
     EXPECT_TRUE(mate.Post("/guild/friendly/accept", {{"message_id", message.at("_t")}, {"selected_deck", 0}}).error);
     EXPECT_EQ(Text(player.Get("/match/reconnect?match_id=").result.at("match_id")), ranked);
+}
+
+// A client that hasn't got the answer to its offer knows only the id of its own request.
+TEST_F(MatchmakingTest, AnOfferToTheGuildIsWithdrawnByTheIdOfItsRequestOrItsMessage)
+{
+    PlainClient player(patient), mate(patient);
+    FoundGuild(player, mate);
+    const auto offer = [&](const char* name) {
+        return player.Emit("/guild/friendly/request", {{"selected_deck", 0}}, {{"tzor-req-id", name}});
+    };
+    const auto idOf = [](const PlainClient::Reply& offered) { return offered.result.at("message").at("_t"); };
+    const auto withdraw = [&](const Json::Value& message) {
+        return !player.Emit("/guild/friendly/cancel", {{"message_id", message}}).error;
+    };
+    const auto accept = [&](const Json::Value& message) {
+        return !mate.Post("/guild/friendly/accept", {{"message_id", message}, {"selected_deck", 0}}).error;
+    };
+
+    const Json::Value first = idOf(offer("1"));
+    EXPECT_TRUE(Cancel(player, "1"));
+    EXPECT_TRUE(withdraw(first)) << "the client asks again once it knows the message";
+    EXPECT_FALSE(accept(first));
+    EXPECT_TRUE(Cancel(player, "2"));
+    EXPECT_TRUE(offer("2").error) << "it was withdrawn before it came";
+
+    const Json::Value second = idOf(offer("3"));
+    for (const int unknown : {0, 7})
+        EXPECT_FALSE(withdraw(unknown)) << unknown;
+    EXPECT_TRUE(withdraw(second));
+    EXPECT_FALSE(accept(second));
+
+    const Json::Value third = idOf(offer("4"));
+    EXPECT_TRUE(accept(third));
+    EXPECT_FALSE(withdraw(third)) << "the battle takes place";
+    EXPECT_FALSE(Cancel(player, "4"));
+    EXPECT_EQ(AwaitMatch(player).matchId, AwaitMatch(mate).matchId);
 }

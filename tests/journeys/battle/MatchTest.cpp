@@ -519,6 +519,7 @@ TEST(Match, ARevengeThatStartsTooLateLeadsNobodyIntoABattleAlone)
     despair();
     const Json::Value code = rival.Post("/match/direct/request", {{"selected_deck", 0}}).result.at("match_code");
     rival.Say(Revenge::START_REVENGE, Text(code));
+    EXPECT_EQ(rival.AwaitCode(player), Text(code)) << "their own comes back to them";
     player.Wait(2);
     EXPECT_FALSE(rival.HasReceived("matchFound"));
     leave();
@@ -527,8 +528,8 @@ TEST(Match, ARevengeThatStartsTooLateLeadsNobodyIntoABattleAlone)
     player.Tap("RevengeButton");
     rival.Say(Revenge::RESPONSE_REVENGE_ACCEPT);
     despair();
-    const std::string own = rival.AwaitCode(player);
-    EXPECT_TRUE(rival.Post("/match/direct/accept", {{"match_code", own}, {"selected_deck", 0}}).error);
+    const std::string late = rival.AwaitCode(player);
+    EXPECT_TRUE(rival.Post("/match/direct/accept", {{"match_code", late}, {"selected_deck", 0}}).error);
     leave();
 }
 
