@@ -129,7 +129,7 @@ private:
 
     std::optional<Card> cards;
     std::optional<Deck> decks;
-    int selectedDeck = 0; // the player's choice; Deck::selectedDeckId is the one that the server last sent
+    int selectedDeck = 0; // the player's choice; Deck::selectedDeckId is the one that the server has or is being sent
     std::set<std::string> previousCards;
 
     // At most one update of the decks and one of the selection are under way at a time. After the answer, the latest

@@ -220,14 +220,15 @@ void CardManager::CallUpdateUserDeck(Done callback)
     if (isSendingDecks)
         return;
     isSendingDecks = true;
-    Deck latest = *decks;
-    latest.selectedDeckId = selectedDeck;
+    const int known = std::exchange(decks->selectedDeckId, selectedDeck); // the selection is sent with the decks
     std::vector<Done> callbacks = std::exchange(waitingForDecks, {});
     ClientManager::Instance().Get<CardService>().UpdateUserDecks(
-        latest, [this, living = Engine::Handle(this),
+        *decks, [this, living = Engine::Handle(this), known, sent = selectedDeck,
                  callbacks = std::move(callbacks)](const Error& error, const std::optional<Deck>& received) {
             if (living) {
                 isSendingDecks = false;
+                if (!received && decks)
+                    decks->selectedDeckId = error ? known : sent;
                 if (received && waitingForDecks.empty()) // waiting callbacks mean that the player has made more edits
                     UpdateDeck(*received);
             }

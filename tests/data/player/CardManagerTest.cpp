@@ -246,6 +246,28 @@ TEST_F(CardManagerTest, ASelectionOutlivesRepliesThatDontKnowItYet)
     EXPECT_EQ(cards.SelectedDeck()->id, 0) << "the server refuses it";
 }
 
+// The selected deck is sent with the decks, so their answer needn't bring it back.
+TEST_F(CardManagerTest, ASelectionIsSavedWithTheDecks)
+{
+    LogInWith(std::string(CARDS) + "," + DECKS);
+    const auto editAndLeave = [&](int deck) {
+        cards.ChangeSelectedDeck(deck);
+        cards.EquipCardInDeck(deck, 0, "card3");
+        cards.CallUpdateSelectedDeck(false);
+        ASSERT_TRUE(Await([&] { return !client.CurrentClient()->HasRequests(); }));
+    };
+    Answer("/user/update-decks", "{}");
+    editAndLeave(0);
+    EXPECT_EQ(cards.SelectedDeck()->id, 0);
+    EXPECT_THAT(Seen("/user/update-selected-deck"), IsEmpty());
+
+    Answer("/user/update-decks", ErrorReply(400));
+    Answer("/user/update-selected-deck", R"({"deck":{"selected_deck":1}})");
+    editAndLeave(1);
+    EXPECT_EQ(cards.SelectedDeck()->id, 1);
+    EXPECT_EQ(Seen("/user/update-selected-deck").size(), 1u) << "without the decks, it must be sent by itself";
+}
+
 // Server and player end up with the same selected deck, even if earlier requests fail.
 TEST_F(CardManagerTest, TheLastSelectionReachesTheServer)
 {
