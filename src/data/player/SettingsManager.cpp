@@ -18,6 +18,11 @@ UserSettingsService& SettingsService()
     return ClientManager::Instance().Get<UserSettingsService>();
 }
 
+const std::string& PlayerId()
+{
+    return ClientManager::Instance().Session().playerId;
+}
+
 } // namespace
 
 SettingsManager::SettingsManager()
@@ -34,6 +39,8 @@ void SettingsManager::GetSettings(Done callback)
 {
     SettingsService().GetSettings([this, living = Engine::Handle(this), callback = std::move(callback)](
                                       const Error& error, const std::optional<UserSettings>& received) {
+        if (living && std::exchange(owner, PlayerId()) != PlayerId())
+            mustSaveAgain = false; // the options were chosen by the player who was logged in before
         if (received && living) {
             const auto chosen = std::exchange(settings, *received).options;
             if (received->fte)

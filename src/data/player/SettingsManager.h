@@ -43,6 +43,7 @@ private:
     std::vector<std::string> completedFteIds;
     int openSaves = 0;          // calls of SaveOptions that the server hasn't answered
     bool mustSaveAgain = false; // the server may not have the latest options
+    std::string owner;          // the id of the player for whom GetSettings was answered last
     int updates = 0;            // the number of calls of BatchUpdateFTE; only the answer to the last one is used
 };
 

@@ -35,36 +35,59 @@ TEST_F(PlayerTest, SettingsFollowTheServer)
 
 TEST_F(PlayerTest, TheVolumeChosenLastIsTheOneThatStays)
 {
+    frameSeconds = 0.01; // on a slow machine, a request that is sent again could else arrive after the next one
     Krel::SettingsManager settings;
     LogInWith();
-    // The first change has to be sent again, half a minute later.
-    Answer("/settings/options", R"({"error":{"message":"busy","retriable":true,"retryDelaySeconds":30}})", {"{}"});
-    const double start = clock.RealTime();
-    for (const float volume : {0.25f, 0.5f, 0.75f}) {
+    const auto choose = [&](float volume) {
         settings.settings.options.musicVol = volume;
         settings.SaveOptions();
-        Pass(0.2);
-    }
+    };
     const auto hasSaved = [&](const char* volume) {
         return LastRequest("/settings/options").body().find(volume) != std::string::npos;
     };
-    EXPECT_TRUE(Await([&] { return hasSaved("0.75"); }));
-    EXPECT_LT(clock.RealTime() - start, 30) << "it would be lost if the player quit now";
-    Pass(31);
-    ASSERT_TRUE(Await([&] { return client.CurrentClient()->GetActiveRequestCount() == 0; }));
-    EXPECT_TRUE(hasSaved("0.75"));
+    const auto settle = [&] { ASSERT_TRUE(Await([&] { return !client.CurrentClient()->HasRequests(); })); };
 
     // The login ends before the server has taken a change.
     Answer("/settings/options", ErrorReply(400), {"{}"});
-    settings.settings.options.musicVol = 0.125f;
-    settings.SaveOptions();
-    Pass(1);
+    choose(0.125f);
+    settle();
     Answer("/settings", R"({"result":{"options":{"music":0.75}}})");
     const size_t before = Seen("/settings/options").size();
     LogInWith();
     EXPECT_EQ(settings.settings.options.musicVol, 0.125f);
     EXPECT_TRUE(Await([&] { return Seen("/settings/options").size() > before; }));
     EXPECT_TRUE(hasSaved("0.125"));
+    settle();
+
+    // The first change has to be sent again, half a minute later.
+    Answer("/settings/options", R"({"error":{"message":"busy","retriable":true,"retryDelaySeconds":30}})", {"{}"});
+    const double start = clock.RealTime();
+    for (const char* volume : {"0.25", "0.5", "0.75"}) {
+        choose(std::stof(volume));
+        ASSERT_TRUE(Await([&] { return hasSaved(volume); })); // else a later change could overtake it
+    }
+    EXPECT_LT(clock.RealTime() - start, 30) << "it would be lost if the player quit now";
+    ASSERT_TRUE(Await([&] { return client.CurrentClient()->GetActiveRequestCount() == 1; }));
+    Frame(31);
+    settle();
+    EXPECT_TRUE(hasSaved("0.75"));
+}
+
+TEST_F(PlayerTest, AnUnsavedVolumeStaysWithItsPlayer)
+{
+    Krel::SettingsManager settings;
+    Answer("/settings", R"({"result":{"options":{"music":0.75}}})");
+    LogInWith();
+    Answer("/settings/options", ErrorReply(400), {"{}"});
+    settings.settings.options.musicVol = 0.125f;
+    settings.SaveOptions();
+    ASSERT_TRUE(Await([&] { return !client.CurrentClient()->HasRequests(); }));
+
+    for (const char* player : {"u2", "u1"}) {
+        Receive(fmt::format(R"("user":{{"_id":"{}"}})", player));
+        EXPECT_FALSE(Finish([&](const Done& done) { settings.GetSettings(done); }));
+        EXPECT_EQ(settings.settings.options.musicVol, 0.75f) << player;
+    }
 }
 
 TEST_F(PlayerTest, WhatThePlayerHasDoneSinceOutlivesTheAnswerToAnEarlierStep)
