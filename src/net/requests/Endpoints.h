@@ -104,8 +104,8 @@ inline constexpr Endpoint<ClaimAchievementRequest, ClaimQuestResponse> CLAIM_GUI
     POST, "/achievements/guild-claim"};
 
 // GuildService
-inline constexpr Endpoint<Guild, GuildInfoResponse> CREATE_GUILD{POST, "/guild"};
-inline constexpr Endpoint<Guild, Guild> UPDATE_GUILD{POST, "/guild/update"};
+inline constexpr Endpoint<Members, GuildInfoResponse> CREATE_GUILD{POST, "/guild"};
+inline constexpr Endpoint<Members, Guild> UPDATE_GUILD{POST, "/guild/update"};
 inline constexpr Endpoint<Members, GuildInfoResponse> JOIN_GUILD{POST, "/guild/join"};
 inline constexpr Endpoint<NoBody, Anything> LEAVE_GUILD{POST, "/guild/leave"};
 inline constexpr Endpoint<Members, GuildInfoResponse> GUILD_INFO{GET, "/guild/info"};

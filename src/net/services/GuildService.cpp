@@ -27,6 +27,15 @@ void Broadcast(const char* event)
     Trevane::GameEventsManager::Instance().BroadcastMessage(event);
 }
 
+// A guild without a badge is sent without an icon.
+Members ToRequest(const Model::Guild& guild)
+{
+    Members request = Json::Write(guild).as_object();
+    if (guild.icon.empty())
+        request.erase("icon");
+    return request;
+}
+
 } // namespace
 
 void GuildService::TakeDailyDonations(int count)
@@ -37,12 +46,12 @@ void GuildService::TakeDailyDonations(int count)
 
 void GuildService::CreateGuild(const Model::Guild& guild, Answer<Model::GuildInfoResponse> callback)
 {
-    Send(Endpoints::CREATE_GUILD, guild, std::move(callback));
+    Send(Endpoints::CREATE_GUILD, ToRequest(guild), std::move(callback));
 }
 
 void GuildService::UpdateGuild(const Model::Guild& guild, Answer<Model::Guild> callback)
 {
-    SendForUpdate(Endpoints::UPDATE_GUILD, guild,
+    SendForUpdate(Endpoints::UPDATE_GUILD, ToRequest(guild),
                   [callback = std::move(callback)](const Error& error, const std::optional<Model::Guild>& updated) {
                       if (updated)
                           SetPlayersGuildIcon(updated->icon);

@@ -115,6 +115,25 @@ TEST_F(GuildServiceTest, TakesOverWhatRepliesSayOfTheOwnGuild)
     }
 }
 
+TEST_F(GuildServiceTest, AGuildWithoutABadgeIsSentWithoutAnIcon)
+{
+    const auto sent = [&](const char* path, const std::string& icon) {
+        Finish([&](Done done) {
+            const Model::Guild guild{.name = "Moss", .icon = icon};
+            const auto answer = [done](const Error& error, const auto&) { done(error); };
+            if (path == std::string("/guild"))
+                Guilds().CreateGuild(guild, answer);
+            else
+                Guilds().UpdateGuild(guild, answer);
+        });
+        return Json::ParseText(LastRequest(path).body()).as_object();
+    };
+    for (const char* path : {"/guild", "/guild/update"}) {
+        EXPECT_FALSE(sent(path, "").contains("icon")) << path;
+        EXPECT_EQ(sent(path, "owl").at("icon"), "owl") << path;
+    }
+}
+
 TEST_F(GuildServiceTest, DonationsCostACard)
 {
     Answer("/guild/donation/send", R"({"result":{"message":{"_t":7,"payload":{"i_id":"knight"}},"daily_donations":2}})",
