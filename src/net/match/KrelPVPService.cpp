@@ -278,7 +278,7 @@ void KrelPVPService::SendMatchComplete(const MatchReport& report, Answer<Model::
                          if (reply.result) {
                              result = *reply.result;
                              result.isTournament = isTournament;
-                             OnCompleted(result);
+                             OnCompleted(result, reply.inventory.has_value());
                          }
                          if (callback)
                              callback(error, result);
@@ -290,12 +290,22 @@ void KrelPVPService::SendMatchComplete(const MatchReport& report, Answer<Model::
         send();
 }
 
-void KrelPVPService::OnCompleted(const Model::PVPMatchCompleteResponse& result)
+void KrelPVPService::OnCompleted(const Model::PVPMatchCompleteResponse& result, bool hasInventory)
 {
+    std::vector<std::string> chests;
     if (result.dropsRewarded && result.drops)
         for (const auto& drop : *result.drops)
             if (drop.key.starts_with(Krel::Constants::ID_ITEM_PREFIX_PVP_CHEST))
-                Neighbour<IInventory>().NewChestReceived(drop.key);
+                chests.push_back(drop.key);
+    const auto place = [chests](const Error&) {
+        for (const std::string& chest : chests)
+            Neighbour<IInventory>().NewChestReceived(chest);
+    };
+    // A chest keeps its slot only if the inventory lists it.
+    if (chests.empty() || hasInventory)
+        place({});
+    else
+        Neighbour<IInventory>().GetInventory(place);
     ClientManager::Instance().Get<UserService>().UpdateDailyRewards(result.dailyRewards);
     completedMatches.push_back(result);
 }

@@ -122,7 +122,7 @@ private:
     void OnMatchMessage(const Model::MatchMessage& message);
     void ExecuteAction(const Model::KrelMatchAction& action, const std::function<void(bool)>& callback);
     void LookForPlay(const Model::KrelMatchAction& sent, const std::function<void(bool)>& callback);
-    void OnCompleted(const Model::PVPMatchCompleteResponse& result);
+    void OnCompleted(const Model::PVPMatchCompleteResponse& result, bool hasInventory);
 
     bool IsCurrentMatch(const std::string& matchId) const { return current.match && current.match->matchId == matchId; }
     bool IsAgainstBot() const { return current.match && current.match->isAsync; }

@@ -264,6 +264,11 @@ TEST_F(KrelPVPServiceTest, ReportsTheMatchAndTakesWhatItBrought)
 {
     struct TestInventory : IInventory
     {
+        void GetInventory(Done callback) override
+        {
+            chests += "fetched ";
+            callback({});
+        }
         void NewChestReceived(const std::string& id) override { chests += id + " "; }
         std::string chests;
     };
@@ -285,7 +290,7 @@ TEST_F(KrelPVPServiceTest, ReportsTheMatchAndTakesWhatItBrought)
         });
     Settle();
     EXPECT_EQ(completed, "a tournament");
-    EXPECT_EQ(inventory.chests, "pvp_chest_1 ");
+    EXPECT_EQ(inventory.chests, "fetched pvp_chest_1 ") << "the answer didn't bring the inventory";
     EXPECT_EQ(client.Get<UserService>().DailyRewards(), 4);
     EXPECT_EQ(Matches().GetCompletedMatchesList().size(), 1u);
 
