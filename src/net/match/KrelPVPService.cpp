@@ -56,8 +56,6 @@ void KrelPVPService::OnConnected()
 {
     if (current.match)
         RejoinMatch(current.match->matchId, false);
-    if (IsAgainstBot())
-        ClientManager::Instance().Get<PlaysAgainstBot>().ReportNextPlay();
 }
 
 void KrelPVPService::RejoinMatch(const std::string& matchId, bool isSpectate)
@@ -98,16 +96,24 @@ void KrelPVPService::SendReady(const Simulation::AISystemCommands& commands)
     if (!commands.empty())
         body["serialized_commands"] = Json::Write(commands);
     readyTimeout.Start(Gamedata::ConstantWrapper().GetPVPWaitForReadySeconds(), [this] { current.ready = true; });
-    Send(Endpoints::READY, body, [this, of = MatchId()](const Error&, const Model::StartGameMessage& start) {
-        // If the push "startGame" came before this reply, its start time is kept.
-        if (of == MatchId() && current.startTimestamp == 0 && !IsAgainstBot())
-            current.startTimestamp = start.startTimestampMs;
-    });
+    Send(
+        Endpoints::READY, body,
+        [this, of = MatchId()](const Error&, const Model::StartGameMessage& start) {
+            // If the push "startGame" came before this reply, its start time is kept.
+            if (of == MatchId() && current.startTimestamp == 0 && !IsAgainstBot())
+                current.startTimestamp = start.startTimestampMs;
+        },
+        [this](RequestBuilder& request) {
+            if (IsAgainstBot()) // the battle takes place whatever the server says
+                request.Background();
+        });
 }
 
+// Not every server names the match. If it is named, this may be the late start of an earlier one.
 void KrelPVPService::OnStartGame(const Model::StartGameMessage& message)
 {
-    if (!IsCurrentMatch(message.matchId) || current.isOver)
+    const bool isOfAnother = !message.matchId.empty() && !IsCurrentMatch(message.matchId);
+    if (!current.match || isOfAnother || current.isOver)
         return;
     readyTimeout.Stop();
     current.ready = true;
@@ -236,10 +242,12 @@ void KrelPVPService::SendEmote(const std::string& emoteId)
              {.matchId = current.match->matchId, .slot = Neighbour<IBattle>().LocalSlot(), .emoteId = emoteId});
 }
 
-// Skips messages of an earlier match: its opponent may still be sending some from the result screen.
+// Skips messages of an earlier match: its opponent may still be sending some from the result screen. But not every
+// server names the match.
 void KrelPVPService::OnMatchMessage(const Model::MatchMessage& message)
 {
-    if (!IsCurrentMatch(message.matchId) && message.matchId != current.watched)
+    const std::string known = current.match ? current.match->matchId : current.watched;
+    if (known.empty() || (!message.matchId.empty() && message.matchId != known))
         return;
     IBattle& battle = Neighbour<IBattle>();
     const bool isLocalSide = message.slot == battle.LocalSlot();

@@ -2,7 +2,6 @@
 
 #include "foundation/events/MainThreadManager.h"
 #include "foundation/storage/StoredRecord.h"
-#include "net/client/ClientHooks.h"
 #include "net/client/ClientManager.h"
 #include "net/match/KrelPVPService.h"
 #include "net/requests/Endpoints.h"
@@ -52,47 +51,82 @@ void PlaysAgainstBot::ReportLeaving(const std::string& trainingId)
 
 void PlaysAgainstBot::Report(const Model::KrelMatchAction& action)
 {
-    auto plays = ReadPlays();
+    Plays plays = ReadPlays();
     plays.push_back(action);
     KeepPlays(plays);
-    ReportNextPlay();
+    if (!isReporting)
+        SendStoredPlays();
 }
 
-void PlaysAgainstBot::ReportNextPlay()
+// What was sent over the last socket may not have arrived.
+void PlaysAgainstBot::OnConnected()
 {
-    const auto plays = ReadPlays();
-    if (isReportingPlay)
-        return;
-    if (plays.empty())
-        return EndWait();
-    isReportingPlay = true;
-    const Model::KrelMatchAction& next = plays.front();
-    Send(next.command ? Endpoints::REPORT_PLAY : Endpoints::REPORT_LEAVING, next, [this](const Error& error) {
-        isReportingPlay = false;
-        const bool isRefused = error && !error->retriable && error->statusCode != 0 &&
-                               !ClientHooks::ActsOn(error->statusCode); // it handles errors unrelated to the play
-        if (!error || isRefused) {
-            auto others = ReadPlays();
-            others.erase(others.begin());
-            KeepPlays(others);
-            ReportNextPlay();
-        } else if (CurrentClient()) {
-            nextReport.Start(RETRY_SECONDS, [this] { ReportNextPlay(); });
-        } else { // the next login's PlaysAgainstBot sends the rest
-            EndWait();
-        }
-    });
+    if (isReporting)
+        SendStoredPlays();
+}
+
+void PlaysAgainstBot::SendStoredPlays()
+{
+    if (const Plays plays = ReadPlays(); !plays.empty())
+        SendPlays(plays, 1);
+    else
+        EndWait();
+}
+
+void PlaysAgainstBot::SendPlays(const Plays& plays, int attempt)
+{
+    isReporting = true;
+    nextAttempt.Stop();
+    const auto isCurrent = [this, number = ++lastAttempt] { return number == lastAttempt; };
+    const auto unconfirmed = std::make_shared<size_t>(plays.size());
+    for (const Model::KrelMatchAction& play : plays) {
+        std::shared_ptr<RequestBuilder> request;
+        Send(
+            play.command ? Endpoints::REPORT_PLAY : Endpoints::REPORT_LEAVING, play,
+            [=, this, count = plays.size()](const Error& error, const auto&) {
+                if (!error && --*unconfirmed == 0 && isCurrent())
+                    ForgetPlays(count);
+            },
+            [&](RequestBuilder& sent) { request = sent.shared_from_this(); });
+        request->SendNoMore(); // so that no error has consequences, such as the end of the login
+    }
+    Send(
+        Endpoints::HEARTBEAT, {},
+        [=, this](const Error& error, const auto&) {
+            if (!isCurrent())
+                return;
+            if (error && CurrentClient())
+                nextAttempt.Start(RETRY_SECONDS, [this] { SendStoredPlays(); });
+            else if (error) // the next login's PlaysAgainstBot sends the rest
+                EndWait();
+            else if (attempt < Client::MAX_ATTEMPTS)
+                SendPlays(plays, attempt + 1);
+            else
+                ForgetPlays(plays.size());
+        },
+        [](RequestBuilder& request) { request.Background().ForceSocket(); });
+}
+
+// Goes on with those that have been made since the first `count` were sent.
+void PlaysAgainstBot::ForgetPlays(size_t count)
+{
+    ++lastAttempt;
+    const Plays plays = ReadPlays();
+    KeepPlays({plays.begin() + std::min(std::ssize(plays), std::ptrdiff_t(count)), plays.end()});
+    SendStoredPlays();
 }
 
 void PlaysAgainstBot::AfterReportedPlays(std::function<void()> action)
 {
     onPlaysReported.push_back(std::move(action));
     longWait.Start(Client::SLOW_CONNECTION_THRESHOLD, [this] { longWaitSign.emplace(); });
-    ReportNextPlay();
+    if (!isReporting)
+        SendStoredPlays();
 }
 
 void PlaysAgainstBot::EndWait()
 {
+    isReporting = false;
     longWait.Stop();
     longWaitSign.reset();
     for (const auto& action : std::exchange(onPlaysReported, {}))

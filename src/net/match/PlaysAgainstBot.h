@@ -1,8 +1,12 @@
 #pragma once
-// Tells the server of the player's plays against the bot. They run on this device at once, but the server needs them
-// all, to compute the result and to lead the player back into the match after a restart. Plays that the server hasn't
-// got yet are stored on this device, even across logins, and sent one by one. So is the news that the player has left a
-// training, since otherwise the next login would lead them back into it.
+// Tells the server of the player's plays against the bot. They run on this device at once, but the server may need them
+// all, to compute the result and to lead the player back into the match after a restart. Plays that may not have
+// reached the server are stored on this device, even across logins. So is the news that the player has left a training,
+// since otherwise the next login would lead them back into it.
+//
+// Not every server has a use for these plays, so nothing depends on what it says to them. Those that it doesn't confirm
+// are sent three times, each time with a heartbeat after them. Since the socket keeps the order, an answer to that
+// shows that the server has got the plays, too.
 
 #include "foundation/time/DelayedCall.h"
 #include "model/match/MatchAction.h"
@@ -26,18 +30,24 @@ public:
     // arrives.
     void ReportPlay(const Simulation::UseCardAISystemCommand& command);
     void ReportLeaving(const std::string& trainingId);
-    void ReportNextPlay(); // sends the next play now, without waiting for the next try
 
-    // Runs the action once the server knows all plays, or once the connection has ended: the next login sends the rest.
+    // Runs the action once all plays are reported, or once the connection has ended: the next login sends the rest.
     // If this takes long, the player sees that the client waits for the server.
     void AfterReportedPlays(std::function<void()> action);
 
 private:
+    using Plays = std::vector<Model::KrelMatchAction>;
+
+    void OnConnected() override;
     void Report(const Model::KrelMatchAction& action);
+    void SendStoredPlays();
+    void SendPlays(const Plays& plays, int attempt);
+    void ForgetPlays(size_t count);
     void EndWait();
 
-    bool isReportingPlay = false;
-    DelayedCall nextReport;
+    bool isReporting = false;
+    int lastAttempt = 0; // counts the attempts, so that late answers of an earlier one are recognised
+    DelayedCall nextAttempt;
     std::vector<std::function<void()>> onPlaysReported;
     DelayedCall longWait;
     std::optional<LoadingScope> longWaitSign;

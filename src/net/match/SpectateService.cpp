@@ -30,7 +30,7 @@ void SpectateService::SpectateMatch(const std::string& target, Answer<Model::Spe
          [=, this](const Error& error, const Model::SpectateMatchResponse& watched) {
              if (watched.match) {
                  matchId = watched.match->matchId;
-                 std::erase_if(missedActions, [&](const auto& action) { return action.matchId != matchId; });
+                 std::erase_if(missedActions, [&](const auto& action) { return IsOfAnother(action); });
                  Matches().WatchMatch(watched);
                  if (hasReconnected) // the answer may be older than plays whose pushes were lost with the socket
                      OnConnected();
@@ -39,9 +39,15 @@ void SpectateService::SpectateMatch(const std::string& target, Answer<Model::Spe
          });
 }
 
+// Not every server names the match in its pushes.
+bool SpectateService::IsOfAnother(const Model::KrelMatchAction& action) const
+{
+    return !matchId.empty() && !action.matchId.empty() && action.matchId != matchId;
+}
+
 void SpectateService::OnMatchAction(const Model::KrelMatchAction& action)
 {
-    if (!matchId.empty() && action.matchId != matchId)
+    if (IsOfAnother(action))
         return;
     if (Neighbour<IBattle>().IsRunning())
         Neighbour<IBattle>().ProcessPvpAction(action, {});

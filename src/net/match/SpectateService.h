@@ -27,6 +27,7 @@ public:
 
 private:
     void OnConnected() override;
+    bool IsOfAnother(const Model::KrelMatchAction& action) const;
     void OnMatchAction(const Model::KrelMatchAction& action);
 
     std::string matchId; // empty while no match is watched

@@ -186,9 +186,9 @@ inline constexpr Endpoint<Members, StartGameMessage> READY{
 inline constexpr Endpoint<KrelMatchAction, KrelMatchAction> ACT{
     POST, "/match/act", {.background = true, .forceSocket = true}};
 inline constexpr Endpoint<KrelMatchAction, Anything> REPORT_PLAY{
-    POST, "/match/act", {.background = true, .maxAttempts = 1, .timeoutSeconds = 60, .repeated = true}};
+    POST, "/match/act", {.background = true, .forceSocket = true}};
 inline constexpr Endpoint<KrelMatchAction, Anything> REPORT_LEAVING{
-    POST, "/match/leave-room", {.background = true, .maxAttempts = 1, .timeoutSeconds = 60, .repeated = true}};
+    POST, "/match/leave-room", {.background = true, .forceSocket = true}};
 inline constexpr Endpoint<Members, Anything> SEND_TICK{POST, "/match/send-tick", {.background = true}};
 inline constexpr Endpoint<MatchMessage, Anything> EMOTE{POST, "/match/emote", {.background = true}};
 inline constexpr Endpoint<NoBody, Anything> MATCH_HEARTBEAT{

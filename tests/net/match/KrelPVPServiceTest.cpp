@@ -7,30 +7,7 @@ using namespace Tzor::Client;
 
 namespace {
 
-class KrelPVPServiceTest : public MatchTest
-{
-protected:
-    void EnterMatchAgainstBot(const char* id)
-    {
-        Search().SendMatchRequest({}, [](auto&&...) {});
-        Push("matchFound", fmt::format("{{ match_id: '{}', match_async: true, playerData: {{}} }}", id));
-    }
-
-    void ReportPlay(const char* number)
-    {
-        Tzor::Simulation::UseCardAISystemCommand play;
-        play.actionID = number;
-        client.Get<PlaysAgainstBot>().ReportPlay(play);
-    }
-
-    // What the server was told since the last call: the numbers of reported plays, and the paths of other requests.
-    std::string Told()
-    {
-        const auto all = peer.Evaluate("asked.splice(0).filter((each) => each[0].startsWith('/match/'))"
-                                       ".map((each) => each[1]?.command?.action_id ?? each[0]).join(' ')");
-        return std::string(all.as_string());
-    }
-};
+using KrelPVPServiceTest = MatchTest;
 
 } // namespace
 
@@ -47,6 +24,7 @@ TEST_F(KrelPVPServiceTest, StartsEachMatchOnceForItsOwnReasons)
     const Case cases[] = {
         {"startGame", "{ match_id: 'a', start_timestamp_ms: 77 }", 0, true, 77},
         {"startGame", "{ match_id: 'b', start_timestamp_ms: 77 }", 0, false, 50},
+        {"startGame", "{ start_timestamp_ms: 77 }", 0, true, 77},
         {"oppDisconnected", "{ match_id: 'a' }", 0, true, 50},
         {"oppDisconnected", "{ match_id: 'b' }", 0, false, 50},
         {"oppReconnected", "{ match_id: 'a' }", 11, true, 50}, // after 10 s the match starts anyway
@@ -161,105 +139,6 @@ TEST_F(KrelPVPServiceTest, CountsHeartbeatsUntilOneIsAnswered)
     EXPECT_TRUE(Matches().HasSlowConnection());
 }
 
-TEST_F(KrelPVPServiceTest, TellsItsPlaysAgainstTheBotUntilTheServerHasThemAndThenTheResult)
-{
-    EnterMatchAgainstBot("a");
-    Told();
-    ReportPlay("1");
-    Settle();
-    EXPECT_EQ(Told(), "1");
-
-    peer.Run("held['/match/act'] = []");
-    ReportPlay("2");
-    ReportPlay("3");
-    bool isCompleted = false;
-    Matches().SendMatchComplete({.result = 1, .stars = 3}, [&](auto&&...) { isCompleted = true; });
-    Settle();
-    EXPECT_EQ(Told(), "2");
-    peer.Run("delete held['/match/act']; held['/match/complete'] = []"); // the first answer to each is lost
-    Elapse(3);
-    EXPECT_TRUE(Await([&] { return peer.Evaluate("held['/match/complete'].length == 1").as_bool(); }));
-    EXPECT_EQ(Told(), "2 3 /match/complete");
-    peer.Run("delete held['/match/complete']");
-    Elapse(3);
-    EXPECT_TRUE(Await([&] { return isCompleted; }));
-
-    // After the next login, a play that couldn't be reported is reported first, and only then is the running match
-    // asked for. A play that the server has refused is dropped instead.
-    for (const auto& [error, expected] : {std::pair("retriable: true, statusCode: 503", "4 /match/reconnect"),
-                                          {"statusCode: 400", "/match/reconnect"}}) {
-        EnterMatchAgainstBot("b");
-        peer.Run(fmt::format("answers['/match/act'] = {{ error: {{ message: 'no', {} }} }}", error));
-        ReportPlay("4");
-        Settle();
-        Told();
-        peer.Run("delete answers['/match/act']");
-        TakeOutcomes();
-        const auto next = std::make_shared<PlaysAgainstBot>(client.CurrentClient());
-        next->AfterReportedPlays([&] { Search().SendMatchReconnect(Note("restart")); });
-        EXPECT_TRUE(Await([&] { return !outcomes.empty(); }));
-        EXPECT_EQ(Told(), expected) << error;
-    }
-
-    // An expired login ends the connection. The play that met this error is kept, and reported after the next login.
-    EnterMatchAgainstBot("c");
-    peer.Run("answers['/match/act'] = { error: { message: 'expired', statusCode: 420 } }");
-    ReportPlay("5");
-    ASSERT_TRUE(Await([&] { return !client.CurrentClient(); }));
-    peer.Run("delete answers['/match/act']; asked = []");
-    Connect();
-    client.Get<PlaysAgainstBot>().ReportNextPlay();
-    Settle();
-    EXPECT_EQ(Told(), "5");
-}
-
-TEST_F(KrelPVPServiceTest, ForgetsNobodyWhoWaitsForThePlaysWhenTheNextLoginOrSearchBegins)
-{
-    EnterMatchAgainstBot("a");
-    peer.Run("answers['/match/act'] = { error: { message: 'no', retriable: true, statusCode: 503 } }");
-    ReportPlay("1");
-    Search().SendMatchReconnect(Note("restart"));
-    Settle();
-    Connect(); // before the play is sent again
-    EXPECT_TRUE(Await([&] { return !outcomes.empty(); }));
-    EXPECT_EQ(TakeOutcomes(), "restart nothing\n");
-
-    peer.Run("answers = { '/match/reconnect': { match_id: 'a', playerData: {} } }; held['/match/act'] = []");
-    client.Get<PlaysAgainstBot>().ReportNextPlay();
-    Search().SendMatchReconnect(Note("restart"));
-    Search().SendMatchRequest({}, Note("search"));
-    Settle();
-    peer.Run("held['/match/act'][0](null, {})");
-    EXPECT_TRUE(Await([&] { return !outcomes.empty(); }));
-    EXPECT_EQ(TakeOutcomes(), "restart nothing\n");
-    EXPECT_FALSE(Matches().CurrentMatch());
-}
-
-TEST_F(KrelPVPServiceTest, TellsTheServerOfATrainingThatWasLeftButNotOfOneThatWasCutOff)
-{
-    Search().SendTrainingMatchRequest({}, [](auto&&...) {});
-    Push("matchFound", "{ match_id: 'a', match_async: true, playerData: {} }");
-    Matches().JoinMatchRoom();
-    peer.Run("answers['/match/leave-room'] = { error: { message: 'no', retriable: true, statusCode: 503 } }");
-    Matches().LeaveMatchRoom();
-    EXPECT_EQ(Asked("/match/leave-room"), R"([{"match_id":"a","lat":0,"start_time":0}])");
-    peer.Run("answers = { '/match/reconnect': { match_id: 'b', training: true, playerData: {} } }");
-    Connect();
-    Told();
-    Search().SendMatchReconnect(Note("restart"));
-    EXPECT_TRUE(Await([&] { return !outcomes.empty(); }));
-    Settle();
-    EXPECT_EQ(Told(), "/match/leave-room /match/reconnect /match/rejoin-match");
-    EXPECT_TRUE(Matches().IsTraining());
-
-    Matches().JoinMatchRoom();
-    client.Disconnect();
-    Matches().LeaveMatchRoom();
-    Connect();
-    client.Get<PlaysAgainstBot>().ReportNextPlay();
-    EXPECT_EQ(Asked("/match/leave-room"), "[]");
-}
-
 TEST_F(KrelPVPServiceTest, ReportsTheMatchAndTakesWhatItBrought)
 {
     struct TestInventory : IInventory
@@ -370,10 +249,13 @@ TEST_F(KrelPVPServiceTest, PassesOnWhatTheRoomSays)
     }
     EXPECT_EQ(listener.heard, "angry own cry other cheer 1 ");
     EXPECT_EQ(Matches().Spectators(), 9);
+    Push("/match/message", "{ type: 2, spectators: 10 }"); // not every server names the match
+    EXPECT_EQ(Matches().Spectators(), 10);
 
     // The opponent may still send emotes from the result screen while this player watches a replay.
     Matches().JoinMatchRoom();
     Matches().LeaveMatchRoom();
-    Push("/match/message", "{ match_id: 'a', type: 1, slot: 0, emote_id: 'late' }");
+    for (const char* match : {"match_id: 'a', ", ""})
+        Push("/match/message", fmt::format("{{ {}type: 1, slot: 0, emote_id: 'late' }}", match));
     EXPECT_EQ(listener.heard, "angry own cry other cheer 1 ");
 }

@@ -364,3 +364,43 @@ TEST_F(MatchAtServer, LosesNoRequestOnABadLineAndCarriesOutNoneTwice)
         EXPECT_EQ(account.stat->softCurrency, money + SALES * PRICE);
     });
 }
+
+// The server computes the result from the plays, so it must have them all before that. A slow server gets them in time.
+TEST_F(MatchAtServer, AgainstTheBotMissesNoPlayOnABadLine)
+{
+    constexpr int PLAYS = 6;
+    frameSeconds = 0.02;
+    const auto cards = Deck().cards;
+    for (const auto& [name, hostility] :
+         {std::pair<const char*, Tzor::Server::Hostility>{"losing", {.lost = 0.3, .perRequest = 1}},
+          {"slow", {.delayMs = 5000}},
+          {"breaking", {.cut = 0.3, .perRequest = 1}}}) {
+        SCOPED_TRACE(name);
+        match.clear();
+        Search().SendMatchRequest(Deck(), [&](const Error&, const auto& found) { match = found->matchId; });
+        ASSERT_TRUE(Await([&] { return !match.empty(); }));
+        Matches().SendReady({});
+        ASSERT_TRUE(Await([&] { return Matches().Ready(); }));
+
+        server.SetHostility(hostility);
+        for (int number = 1; number <= PLAYS; ++number) {
+            UseCardAISystemCommand play = Play(*cards[number % 4], number * 30);
+            play.actionID = std::to_string(number);
+            client.Get<PlaysAgainstBot>().ReportPlay(play);
+            Pass(1);
+        }
+        const double start = clock.RealTime();
+        bool areReported = false;
+        client.Get<PlaysAgainstBot>().AfterReportedPlays([&] { areReported = true; });
+        ASSERT_TRUE(Await([&] { return areReported; }));
+        EXPECT_LT(clock.RealTime() - start, 15);
+
+        server.SetHostility({});
+        ASSERT_TRUE(Await([&] { return client.CurrentClient()->IsSocketOpen(); }));
+        std::optional<size_t> known;
+        Matches().GetMatchCommands(
+            match, [&](const Error&, const auto& commands) { known = commands.useCardCommands.size(); });
+        ASSERT_TRUE(Await([&] { return known.has_value(); }));
+        EXPECT_EQ(known, PLAYS);
+    }
+}

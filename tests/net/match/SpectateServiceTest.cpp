@@ -48,7 +48,8 @@ TEST_F(SpectateServiceTest, KeepsEveryPlayUntilTheBattleRuns)
 
     battle.isRunning = true;
     Push(action, "{ match_id: 'a', action_id: '4', command }");
-    EXPECT_EQ(battle.plays, "4 ");
+    Push(action, "{ action_id: '5', command }");
+    EXPECT_EQ(battle.plays, "4 5 ");
     Spectating().LeaveMatch();
     EXPECT_EQ(Asked("/match/leave-spectate"), R"([{"match_id":"a"}])");
     EXPECT_EQ(Kept(), "");
