@@ -515,7 +515,7 @@ TEST(Battle, EndsAlsoIfEveryAnswerComesLate)
 {
     Fighter player({.seconds = 40, .overtime = 1});
     player.StartInBattle();
-    player.Server().SetHostility({.delayMs = 6000}); // each play is sent again before that
+    player.Server().SetHostility({.delayMs = 9000}); // each play is sent again before that
     while (!player.Game().MatchEnded())
         player.Attack(LEFT_LANE);
     player.WaitFor("ServerLoadingView");

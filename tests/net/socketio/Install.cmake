@@ -16,3 +16,4 @@ add_custom_command(
 add_custom_target(socketio DEPENDS ${folder}/installed)
 
 add_dependencies(net-tests socketio)
+add_dependencies(app-tests socketio)
