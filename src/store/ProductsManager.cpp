@@ -92,13 +92,15 @@ void ProductsManager::GetStore(Done onComplete)
 void ProductsManager::GetProductsAndPrismShop(Done callback)
 {
     ClientManager::Instance().Get<ProductService>().GetProductsAndPrismShop(
-        [self = Engine::Handle(this), callback](const Error& error, const Model::StoreResponse& store) {
+        [self = Engine::Handle(this), callback](const Error& error, const std::optional<Model::StoreResponse>& store) {
             if (error || !self)
                 return callback(error ? error : ResponseError::Aborted());
-            self.Get()->UpdatePrismShop(store.prismShop);
-            StampEvents().UpdateEvents(store.userStampEvents);
-            if (store.products)
-                return self.Get()->UpdateProductsWithIAP(*store.products, [callback] { callback({}); });
+            if (!store) // the catalogue stays as it is
+                return callback({});
+            self.Get()->UpdatePrismShop(store->prismShop);
+            StampEvents().UpdateEvents(store->userStampEvents);
+            if (store->products)
+                return self.Get()->UpdateProductsWithIAP(*store->products, [callback] { callback({}); });
             const ResponseError missing{.message = "ID_ERROR_PROCESSING_REQUEST"};
             ClientErrorManager::Instance().ShowErrorMessage(missing.message);
             callback(missing);

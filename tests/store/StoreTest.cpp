@@ -1,5 +1,6 @@
 // The catalogue, purchases and ads of a real client, against the local server and its rules.
 
+#include "../net/ClientFixture.h"
 #include "data/CachedDownload.h"
 #include "data/gamedata/GamedataManager.h"
 #include "data/notifications/NotificationsManager.h"
@@ -203,6 +204,11 @@ TEST_F(StoreTest, CurrencyBuysWhatItCanAffordAndAnOfferOnlyOnce)
 TEST_F(StoreTest, ARealMoneyPurchaseIsGrantedOrCancelled)
 {
     EXPECT_EQ(ProductsManager::FormatPrice(*Store().GetProductById("hc_bucket")), "$4.99");
+    const auto unpriced = std::make_shared<Model::Product>(
+        Model::Product{.currencyType = Consumables::Types::IN_APP_PURCHASE, .productBundleId = "another.makers_gems"});
+    EXPECT_FALSE(Ask([&](auto done) { Store().UpdateProductsWithIAP({unpriced}, [=] { done(Error()); }); }));
+    EXPECT_EQ(Store().Products().size(), 1U) << "the test store sells it all the same";
+    EXPECT_FALSE(Ask([&](auto done) { Store().GetStore(done); }));
     agrees = false;
     EXPECT_TRUE(Buy("hc_bucket")->silent);
     agrees = true;
@@ -215,6 +221,13 @@ TEST_F(StoreTest, ARealMoneyPurchaseIsGrantedOrCancelled)
     EXPECT_FALSE(Ask(claim));
     EXPECT_TRUE(Ask(claim));
     EXPECT_EQ(Hard(), 1180);
+}
+
+TEST_F(ClientFixture, AServerWithoutAStoreIsNoFailure)
+{
+    client.Object().Add<ProductsManager>();
+    LogIn(); // the test server answers "/store" without a result
+    EXPECT_EQ(display.Messages(), "");
 }
 
 TEST_F(StoreTest, AnInterruptedPurchaseIsGrantedExactlyOnceAfterTheNextStart)

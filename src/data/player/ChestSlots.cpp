@@ -102,11 +102,18 @@ PVPChestsConfig ChestSlots::Get(const Inventory& inventory, const Products& ches
     }
 
     std::vector<PrefsChestInfo> slots = Load();
+    // The server may keep the token after the timer's chest was opened. It mustn't make the next such chest ready.
+    Engine::Preferences& preferences = Engine::Preferences::Instance();
+    if (config.chestToken && now >= config.chestToken->expiresAt && std::ranges::none_of(slots, BlocksOthers) &&
+        preferences.GetInt(timerKey) == config.chestToken->expiresAt)
+        config.chestToken.reset();
     if (!IsValid(slots, config, now)) {
         slots = LayOut(config, now);
         if (!chests.empty()) // until the store is loaded, no chests are known, and the stored slots must stay
             Save(slots);
     }
+    if (config.chestToken && std::ranges::any_of(slots, BlocksOthers))
+        preferences.SetInt(timerKey, config.chestToken->expiresAt);
     for (const PrefsChestInfo& slot : slots) {
         ChestSlotConfig& shown = config.chestConfigs.emplace_back();
         shown.state = slot.state;

@@ -23,7 +23,10 @@ class ChestSlots
 public:
     static constexpr int MAX_CHEST_SLOTS = 4;
 
-    explicit ChestSlots(const std::string& userId) : key(userId + "_CHEST_CONFIGS_PREFS_KEY") {}
+    explicit ChestSlots(const std::string& userId)
+        : key(userId + "_CHEST_CONFIGS_PREFS_KEY"), timerKey(userId + "_SHOWN_CHEST_TIMER")
+    {
+    }
 
     // The slots with the inventory's chests. `chests` are the store's products for them; `now` is the server's time.
     PVPChestsConfig Get(const Inventory& inventory, const Products& chests, const std::string& timerToken,
@@ -37,6 +40,7 @@ private:
     void Save(const std::vector<PrefsChestInfo>& slots) const;
 
     const std::string key;
+    const std::string timerKey; // the end of the timer that the slots have shown last
 };
 
 } // namespace Krel

@@ -10,9 +10,9 @@ void ProductService::List(Answer<Model::ProductWrapper> callback)
     Send(Endpoints::PRODUCTS, {}, std::move(callback));
 }
 
-void ProductService::GetProductsAndPrismShop(Answer<Model::StoreResponse> callback)
+void ProductService::GetProductsAndPrismShop(Answer<std::optional<Model::StoreResponse>> callback)
 {
-    Send(Endpoints::STORE, {}, std::move(callback));
+    SendForUpdate(Endpoints::STORE, {}, std::move(callback));
 }
 
 void ProductService::Buy(const Model::BuyProductRequest& request, Drops callback)

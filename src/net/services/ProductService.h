@@ -15,7 +15,7 @@ public:
     using Shop = Answer<std::optional<Model::PrismShop>>; // empty if the reply has no card shop
 
     void List(Answer<Model::ProductWrapper> callback);
-    void GetProductsAndPrismShop(Answer<Model::StoreResponse> callback);
+    void GetProductsAndPrismShop(Answer<std::optional<Model::StoreResponse>> callback); // empty if the reply has none
 
     void Buy(const Model::BuyProductRequest& request, Drops callback);
     void BuyPVPChestWithTimer(const std::string& productId, Drops callback);

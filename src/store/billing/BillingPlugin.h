@@ -4,7 +4,7 @@
 // answer it.
 //
 // The desktop's is a test store that charges nothing. It is available only while the game server is on this machine. It
-// takes a product's price from the end of its SKU, in cents: "vortiglade.dew_handful.99".
+// takes a product's price from the end of its SKU, in cents: "vortiglade.dew_handful.499". Any other costs 99 cents.
 
 #include <memory>
 #include <string>

@@ -41,15 +41,13 @@ void TellBridge(const char* handler, std::string text)
     });
 }
 
-std::optional<ProductInfo> Describe(const std::string& sku)
+ProductInfo Describe(const std::string& sku)
 {
-    const auto cents = Tzor::Simulation::ParseNumber<int>(sku.substr(sku.rfind('.') + 1));
-    if (!cents)
-        return std::nullopt;
-    return ProductInfo{.id = sku,
-                       .price = Tzor::Trevane::Culture::Current().FormatPrice(*cents / 100.0, "USD"),
-                       .priceVal = static_cast<float>(*cents) * 10'000,
-                       .currency = "USD"};
+    const int cents = Tzor::Simulation::ParseNumber<int>(sku.substr(sku.rfind('.') + 1)).value_or(99);
+    return {.id = sku,
+            .price = Tzor::Trevane::Culture::Current().FormatPrice(cents / 100.0, "USD"),
+            .priceVal = static_cast<float>(cents) * 10'000,
+            .currency = "USD"};
 }
 
 class TestStore : public BillingPlugin
@@ -75,19 +73,18 @@ class TestStore : public BillingPlugin
 
     void GetProducts(const std::string& skusAsJson) override
     {
-        std::vector<ProductInfo> known;
+        std::vector<ProductInfo> products;
         for (const std::string& sku : Json::Parse<std::vector<std::string>>(skusAsJson))
-            if (const auto product = Describe(sku))
-                known.push_back(*product);
-        TellBridge("ProductCallback", Json::WriteText(known));
+            products.push_back(Describe(sku));
+        TellBridge("ProductCallback", Json::WriteText(products));
     }
 
     void PurchaseProduct(const std::string& sku) override
     {
-        const auto product = Describe(sku);
-        if (!product || ReadOwned().contains(sku))
-            return TellBridge("PurchaseCallback", product ? "Error: already owned" : "Error: unknown product");
-        Tzor::Client::Neighbour<ITestStoreScreens>().ConfirmTestPurchase(*product, [sku, key = key](bool isConfirmed) {
+        if (ReadOwned().contains(sku))
+            return TellBridge("PurchaseCallback", "Error: already owned");
+        const ProductInfo product = Describe(sku);
+        Tzor::Client::Neighbour<ITestStoreScreens>().ConfirmTestPurchase(product, [sku, key = key](bool isConfirmed) {
             if (!isConfirmed)
                 return TellBridge("PurchaseCallback", "Cancel");
             OwnedPurchases owned = ReadOwned();

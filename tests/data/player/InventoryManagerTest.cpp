@@ -119,6 +119,19 @@ TEST(ChestSlotsTest, FollowsAChestFromItsArrivalToItsOpening)
     EXPECT_EQ(player.Get(100), "bibi--");
 }
 
+TEST(ChestSlotsTest, ATokenThatStaysAfterItsChestMakesNoOtherReady)
+{
+    Slots player;
+    player.Own(2, 1);
+    player.inventory.tokens = {{.id = "timer", .expiresAt = 100, .referenceId = "a"}};
+    EXPECT_EQ(player.Get(100), "aRaibi-") << "the timer has run out while the game was closed";
+    player.slots.SetChestSlotInfo({.state = SlotState::EMPTY, .slot = 0});
+    player.Own(1, 1);
+    EXPECT_EQ(player.Get(100), "-aibi-");
+    player.inventory.tokens[0].expiresAt = 200;
+    EXPECT_EQ(player.Get(150), "aobL--") << "the next timer's start was never answered";
+}
+
 TEST(ChestSlotsTest, TheTimersChestMayShareItsRecipe)
 {
     Slots player;

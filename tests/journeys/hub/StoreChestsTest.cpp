@@ -5,6 +5,8 @@
 #include "data/player/InventoryManager.h"
 #include "engine/scene/World.h"
 #include "extras/ui/store/RewardChest.h"
+#include "foundation/events/GameEventsConstants.h"
+#include "foundation/events/GameEventsManager.h"
 #include "modes/MenuMode.h"
 #include "net/client/ClientManager.h"
 #include "net/requests/Endpoints.h"
@@ -13,6 +15,8 @@
 #include "ui/events/tournaments/OneTimeRewardPip.h"
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/windows/WindowsManager.h"
+#include "ui/store/cells/StoreItemCell.h"
+#include "ui/store/cells/StoreLabelsAndIcons.h"
 #include "ui/store/chests/ChestGroupController.h"
 #include "ui/store/chests/ChestTooltips.h"
 #include "ui/store/reveal/TreasureRevealController.h"
@@ -302,6 +306,12 @@ TEST(Store, AnAdShortensAChestsTimeUnlessItIsAbandoned)
     player.WaitUntil([&] { return player.ChestIn(0).countdown != unhurried; }, "the ad's reward");
     EXPECT_EQ(player.ChestIn(0).countdown, unhurried - HOUR);
 
+    // The answer to an ad needn't bring the shortened time.
+    player.EditAccount([](Account& account) { account.inventory.ChangeSilently().tokens.front().expiresAt -= 60; });
+    using namespace Tzor::Trevane;
+    GameEventsManager::Instance().BroadcastMessage(GameEventsConstants::REFRESH_CHEST_SLOTS);
+    player.WaitUntil([&] { return player.ChestIn(0).countdown == unhurried - HOUR - 60; }, "the slot's new time");
+
     player.Tap("ChestSlot0");
     player.Picture("chest-info-ad-paused", 2);
     const auto* watch = player.WaitFor("WatchButton").Get<Tzor::Trevane::UI::ButtonBaseController>();
@@ -469,6 +479,10 @@ TEST(Store, RewardsAndChestContentsAreShownByTheirWidgets)
     player.Wait(0.5);
     EXPECT_EQ(player.FindAll("RewardWidget").size(), 4U) << "replay, gold, chest and the notice";
     EXPECT_TRUE(player.Sees("+25"));
+
+    auto& unlisted = StoreItemCell::Create(StoreProductView("store_chest_moon_9", {}), "chest_bundle", layer)->Object();
+    EXPECT_TRUE(unlisted.GetBelow<StoreProductIcon>()->Object().Get<Engine::Image>()->GetSprite());
+    unlisted.Destroy();
 
     auto* pip = sample.GetBelow<OneTimeRewardPip>();
     pip->SetReward("store_chest_moon_2");

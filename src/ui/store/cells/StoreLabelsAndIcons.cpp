@@ -142,7 +142,8 @@ void StoreProductIcon::Show(const std::string& name, const std::string& fallback
     for (const std::string& path : {name, fallback})
         if (!sprite && !path.empty())
             sprite = UIPrefabsManager::LoadSprite("Krel/CommonIcons/" + path);
-    image->SetSprite(sprite);
+    // A bundle may hold a chest that the server doesn't sell by itself, so the catalogue has no picture of it.
+    image->SetSprite(!sprite && NamesChest(fallback) ? GetChestPicture(fallback) : sprite);
 }
 
 } // namespace Krel::UI

@@ -39,7 +39,7 @@ static void OfferChestNotifications()
 void ChestGroupController::OnCreate()
 {
     GameEventsManager::Instance().RegisterWhileActive(GameEventsConstants::REFRESH_CHEST_SLOTS, this,
-                                                      &ChestGroupController::Refresh);
+                                                      &ChestGroupController::FetchShortenedTime);
 }
 
 void ChestGroupController::Init(std::shared_ptr<MenuConfig> menu)
@@ -171,6 +171,11 @@ void ChestGroupController::OpenChest(const ChestSlotPtr& slot, Completion onComp
         ProductsManager::Existing()->CallBuyProduct(chest, isReady, {}, claim.Begin());
     else
         ProductsManager::Existing()->BuyPVPChestWithTimer(chest, claim.Begin());
+}
+
+void ChestGroupController::FetchShortenedTime()
+{
+    FetchInventory([](bool) {});
 }
 
 // If the request fails, the slots are filled from the inventory that is already known.

@@ -30,6 +30,7 @@ private:
     void StartChestTimer(const ChestSlotPtr& slot, Completion onComplete);
     void OpenChest(const ChestSlotPtr& slot, Completion onComplete);
     void FetchInventory(Completion onComplete);
+    void FetchShortenedTime(); // after an ad, since its answer needn't bring the inventory
 
     std::shared_ptr<MenuConfig> config;
     std::vector<Engine::Handle<ChestSlotController>> chestSlots;
