@@ -107,6 +107,8 @@ Answer<std::optional<TournamentManager::State>> TournamentManager::Take(Done cal
             UpdateTournament(*update);
         } else if (living) {
             hasFailed = true;
+            if (!error) // the server lists nothing more, so it needn't be asked again and again
+                listEnd = std::numeric_limits<double>::max();
         }
         callback(error);
     };

@@ -101,9 +101,12 @@ void AchievementService::ClaimAchievement(const std::string& achievementId, bool
 {
     Neighbour<ICards>().StorePreviousCardIds();
     Send(isGuild ? Endpoints::CLAIM_GUILD_ACHIEVEMENT : Endpoints::CLAIM_ACHIEVEMENT, {achievementId},
-         [isGuild, callback = std::move(callback)](const Error& error, const Model::ClaimQuestResponse& response) {
+         [=, this, callback = std::move(callback)](const Error& error, const Model::ClaimQuestResponse& response) {
              if (response.rewards && response.rewards->drops)
                  UpdateClientWithDrops(*response.rewards->drops);
+             // Without the new log, the claimed quest would stay on the screen, and no other could be claimed.
+             if (!error && (!response.achievements || response.achievements->quests.empty()))
+                 return GetAchievements(isGuild, [=](const Error&, const auto&) { callback({}, response); });
              if (response.achievements)
                  UpdateActiveQuest(*response.achievements, isGuild);
              callback(error, response);

@@ -89,18 +89,27 @@ void GuildService::GetGuildInfo(const std::string& guildId, Answer<Model::GuildI
 
 void GuildService::GetUserGuildInfo(Answer<Model::GuildInfoResponse> callback)
 {
-    SendForReply(Endpoints::USER_GUILD_INFO, {},
-                 [this, callback = std::move(callback)](const Error& error, const auto& reply) {
-                     if (error || !reply.result) {
-                         callback(error, {});
-                         return;
-                     }
-                     TakeDailyDonations(reply.result->dailyDonations);
-                     if (reply.result->guild)
-                         SetPlayersGuildIcon(reply.result->guild->icon);
-                     Broadcast(Trevane::GameEventsConstants::ON_GUILD_CHECK_ICON);
-                     callback({}, *reply.result);
-                 });
+    SendForReply(
+        Endpoints::USER_GUILD_INFO, {}, [this, callback = std::move(callback)](const Error& error, const auto& reply) {
+            if (error) {
+                callback(error, {});
+                return;
+            }
+            const auto info = reply.result ? *reply.result : Model::GuildInfoResponse();
+            const auto take = [=, this](const Error&) {
+                TakeDailyDonations(info.dailyDonations);
+                if (info.guild)
+                    SetPlayersGuildIcon(info.guild->icon);
+                Broadcast(Trevane::GameEventsConstants::ON_GUILD_CHECK_ICON);
+                callback({}, info);
+            };
+            // The statistics name the player's guild, too. The answer to joining or leaving needn't have brought them.
+            const std::string id = info.guild ? info.guild->id.value_or("") : "";
+            if (const Model::UserStat* stat = ClientManager::Instance().UserStat(); stat && stat->guildId != id)
+                Send(Endpoints::USER_STAT, {}, take);
+            else
+                take({});
+        });
 }
 
 void GuildService::GetGuildLeaderboard(const std::string& guildId, Answer<Model::GuildLeaderboardResponse> callback)

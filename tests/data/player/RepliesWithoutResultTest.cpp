@@ -11,10 +11,13 @@ TEST_F(PlayerTest, AnswersWithoutAResultTakeNothingAway)
     Krel::TournamentManager tournaments;
     Own(R"([{"id":"chest","qty":1}])");
     Answer("/settings", R"({"result":{"options":{"music":0.5},"rate":true}})");
-    Answer("/tournament/get", R"({"result":{"a_id":"draft","wins":2}})");
+    Answer("/tournament/get",
+           R"({"result":{"a_id":"draft","wins":2,"available_tournaments":[{"end_time":1500000060}]}})");
     LogInWith(R"("cards":{"cards":[{"id":"card1","level":1}]},"deck":{"selected_deck":1,"decks":[{"id":0},{"id":1}]})");
     EXPECT_FALSE(Finish([&](const Done& done) { tournaments.GetTournament(done); }));
 
+    Frame(61);
+    EXPECT_TRUE(tournaments.HasListChanged());
     for (const char* path : {"/inventory", "/settings", "/tournament/get"})
         Answer(path, R"({"result":null})"); // as the test server answers all other paths
     for (const std::function<void(Done)>& request : std::initializer_list<std::function<void(Done)>>{
@@ -36,4 +39,5 @@ TEST_F(PlayerTest, AnswersWithoutAResultTakeNothingAway)
     EXPECT_TRUE(cards.GetUserCardById("card1"));
     EXPECT_EQ(cards.Decks()->selectedDeckId, 1);
     EXPECT_EQ(tournaments.Tournament()->wins, 2);
+    EXPECT_FALSE(tournaments.HasListChanged()) << "the open list would ask again at once, and never stop";
 }

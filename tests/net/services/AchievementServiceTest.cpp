@@ -63,9 +63,12 @@ TEST_F(ClientFixture, ClaimsBringTheirDropsAndTheNextQuest)
         EXPECT_TRUE(Await([&] { return answered; }));
         return std::exchange(cards.calls, {}) + std::exchange(quests.active, {});
     };
-    Answer("/achievements/claim", ErrorReply(400), {R"({"result":{"achievements":{"quests":[]}}})", "{}"});
-    for (int i = 0; i < 3; ++i)
-        EXPECT_EQ(claim(false), "remember answer ");
+    Answer("/achievements/claim", R"({"result":{"achievements":{"quests":[{"e_at":5}]}}})");
+    EXPECT_EQ(claim(false), "remember answer 5 ");
+    Answer("/achievements/guild", R"({"result":{"quests":[{"e_at":6}]}})");
+    Answer("/achievements/guild-claim", ErrorReply(400), {R"({"result":{"achievements":{"quests":[]}}})", "{}"});
+    for (const char* fetched : {"", "guild 6 ", "guild 6 "}) // the log, if the claim succeeds without bringing it
+        EXPECT_EQ(claim(true), fmt::format("remember answer {}", fetched));
     Answer("/achievements/guild-claim", R"({"result":{
         "rewards":{"drops":[{"type":24,"key":"knight","value":2},{"type":6,"value":9},{"type":24,"key":"knight","value":3}]},
         "achievements":{"quests":[{"e_at":7},{"e_at":8}]}}})");

@@ -106,6 +106,13 @@ TEST_F(GuildServiceTest, TakesOverWhatRepliesSayOfTheOwnGuild)
         EXPECT_EQ(Guilds().DailyDonations(), 3);
     }
 
+    for (const char* id : {"joined", ""}) { // what has let the player in or out didn't bring the statistics
+        Answer("/guild/user-info", *id ? fmt::format(R"({{"result":{{"guild":{{"_id":"{}"}}}}}})", id) : "{}");
+        Answer("/user/stat", fmt::format(R"({{"stat":{{"guild_id":"{}"}}}})", id));
+        inform();
+        EXPECT_EQ(client.UserStat()->guildId, id);
+    }
+
     Answer("/guild/update", R"({"result":{"icon":"owl"}})", {"{}", ErrorReply(400)});
     for (int i = 0; i < 3; ++i) {
         Finish([&](Done done) {
