@@ -32,6 +32,14 @@ TEST_F(BattleTest, IsSetUpFromAFoundMatch)
     EXPECT_EQ(record.clientSlot, 1);
 }
 
+TEST_F(BattleTest, HasTheTowersOfAWatchedMatchInWhichNothingHasBeenPlayed)
+{
+    const KrelData record =
+        BuildDataFromResponse({.createTowerCommands = {{std::make_shared<CreateTowerAISystemCommand>()}}});
+    ASSERT_TRUE(record.serializedCommands);
+    EXPECT_EQ(record.serializedCommands->size(), 1u);
+}
+
 TEST_F(BattleTest, ReadsReplaysWithCare)
 {
     EXPECT_FALSE(FormatReplayData({}));

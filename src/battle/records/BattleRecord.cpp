@@ -79,10 +79,11 @@ KrelData BuildDataFromResponse(const Model::SpectateMatchResponse& watched)
 {
     KrelData record = NewBattleRecord();
     record.gameType = Model::GameTypes::SPECTATE;
-    if (watched.createTowerCommands && watched.useCardCommands) {
+    if (watched.createTowerCommands) {
         AISystemCommands& commands = record.serializedCommands.emplace();
         commands.assign(watched.createTowerCommands->begin(), watched.createTowerCommands->end());
-        commands.insert(commands.end(), watched.useCardCommands->begin(), watched.useCardCommands->end());
+        if (watched.useCardCommands) // null if nothing has been played yet
+            commands.insert(commands.end(), watched.useCardCommands->begin(), watched.useCardCommands->end());
     }
     if (watched.match) {
         record.matchId = watched.match->matchId;
