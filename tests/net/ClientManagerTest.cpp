@@ -178,6 +178,11 @@ TEST_F(ClientManagerTest, DropsDeadConnectionsWhereTheGameDataAsksForIt)
         "x", [&](const Error& error, const auto&) { waiting = error ? error->message : "reply"; });
     Answer("/user/stat", ErrorReply(0), {"{}"});
     EXPECT_EQ(Ask(), "no");
+    Pass(1);
+    EXPECT_EQ(waiting, "") << "the refusal has come over a good connection";
+
+    Answer("/user/getDeviceProfile", R"({"error":{"message":"as if lost","fatal":true,"retriable":true}})");
+    client.Get<UserService>().GetServerProfile({}, [](auto&&...) {});
     ASSERT_TRUE(Await([&] { return !waiting.empty(); }));
     EXPECT_EQ(waiting, "ID_ERROR_ABORTED");
     EXPECT_EQ(Ask(), "reply");

@@ -149,14 +149,14 @@ void ClientHooks::OnResponse(const Error& error, const BaseResponseWrapper& repl
 void ClientHooks::OnError(const ResponseError& error)
 {
     // Connections aren't renewed during a login, since that would cancel the login's own requests. If a login fails,
-    // the next one opens new connections.
-    if (error.statusCode == 0 && manager.IsClientReady() && manager.IsForceCloseSocketEnabled())
+    // the next one opens new connections. Nor are they after a refusal without a status: it has come over a good one.
+    const bool isUnreachable = error.fatal && error.retriable;
+    if (isUnreachable && error.statusCode == 0 && manager.IsClientReady() && manager.IsForceCloseSocketEnabled())
         manager.RenewConnections();
 
     const auto reaction = Reactions().find(error.statusCode);
     if (reaction != Reactions().end())
         return reaction->second(manager);
-    const bool isUnreachable = error.fatal && error.retriable;
     if (error.silent || (isUnreachable && !Neighbour<IBattle>().NeedsServer()))
         return;
     if (error.fatal || !manager.IsClientReady())

@@ -231,15 +231,18 @@ inline constexpr Endpoint<Members, Anything> BUY_ESSENCE{POST, "/products/essenc
 inline constexpr Endpoint<Members, Anything> BUY_STICKER{POST, "/products/buy/stickers"};
 inline constexpr Endpoint<Members, ClaimStampEventResponse> CLAIM_STAMP_EVENT{POST, "/stamp-event/claim"};
 
-// DesktopChatProvider. CHANNEL_SUBSCRIBE needs the socket, since the channel's messages are pushed over it.
+// DesktopChatProvider. CHANNEL_SUBSCRIBE needs the socket, since the channel's messages are pushed over it. A server
+// without a hosted chat may never answer, hence the short timeouts, and no failure of these counts as a lost
+// connection.
 inline constexpr Endpoint<Members, Anything> CHANNEL_SUBSCRIBE{
-    POST, "/channel/subscribe", {.background = true, .forceSocket = true}};
-inline constexpr Endpoint<Members, Anything> CHANNEL_UNSUBSCRIBE{POST, "/channel/unsubscribe", {.background = true}};
+    POST, "/channel/subscribe", {.background = true, .forceSocket = true, .forceNonFatal = true, .timeoutSeconds = 10}};
+inline constexpr Endpoint<Members, Anything> CHANNEL_UNSUBSCRIBE{
+    POST, "/channel/unsubscribe", {.background = true, .forceNonFatal = true}};
 inline constexpr Endpoint<Members, std::vector<Quib::Message>> CHANNEL_LATEST{
-    POST, "/channel/latest", {.background = true}};
+    POST, "/channel/latest", {.background = true, .forceNonFatal = true, .timeoutSeconds = 10}};
 inline constexpr Endpoint<Quib::Post, Anything> CHANNEL_PUBLISH{POST, "/channel/publish", {.background = true}};
 inline constexpr Endpoint<Quib::Report, Anything> CHANNEL_REPORT{POST, "/channel/report", {.background = true}};
 inline constexpr Endpoint<Members, Anything> CHANNEL_ANALYTICS{
-    POST, "/channel/analytics", {.background = true, .maxAttempts = 1}};
+    POST, "/channel/analytics", {.background = true, .forceNonFatal = true, .maxAttempts = 1}};
 
 } // namespace Tzor::Client::Endpoints

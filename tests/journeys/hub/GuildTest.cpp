@@ -48,6 +48,17 @@ void PushGuildProgress(GuildPlayer& player, int level, int xp)
 
 } // namespace
 
+// Not every server sends new statistics along when a player's guild changes.
+TEST(Guild, FetchesStatisticsThatDontFitIt)
+{
+    GuildPlayer player;
+    player.Enlist();
+    player.StartInMenu();
+    Tzor::Client::ClientManager::Instance().Session().stat->guildId.clear();
+    player.OpenGuildPage();
+    player.WaitUntil([] { return !Krel::LocalPlayer::Stat().guildId.empty(); }, "the player's guild");
+}
+
 TEST(Guild, IsFoundedRunAndClosed)
 {
     GuildPlayer player;
