@@ -503,10 +503,6 @@ TEST(Match, ARevengeThatStartsTooLateLeadsNobodyIntoABattleAlone)
     Fighter player({}, WithoutBot());
     Rival rival(player.Server());
     MeetRival(player, rival);
-    const auto despair = [&] {
-        player.Tap("ConfirmButton");
-        player.WaitUntil([&] { return MayContinue(player); }, "the end of the wait", 15);
-    };
     const auto leave = [&] {
         player.Tap("ContinueButton");
         WindowsManager::CloseAllOnLayer(UILayer::POPUP);
@@ -516,7 +512,8 @@ TEST(Match, ARevengeThatStartsTooLateLeadsNobodyIntoABattleAlone)
     ShowResult(GameResults::PLAYER_WIN, continued);
     rival.Say(Revenge::REQUEST_REVENGE);
     player.Tap("Accept");
-    despair();
+    player.Tap("ConfirmButton");
+    player.WaitUntil([&] { return MayContinue(player); }, "the end of the wait", 15);
     const Json::Value code = rival.Post("/match/direct/request", {{"selected_deck", 0}}).result.at("match_code");
     rival.Say(Revenge::START_REVENGE, Text(code));
     EXPECT_EQ(rival.AwaitCode(player), Text(code)) << "their own comes back to them";
@@ -527,7 +524,12 @@ TEST(Match, ARevengeThatStartsTooLateLeadsNobodyIntoABattleAlone)
     ShowResult(GameResults::OPPONENT_WIN, continued);
     player.Tap("RevengeButton");
     rival.Say(Revenge::RESPONSE_REVENGE_ACCEPT);
-    despair();
+    player.Tap("ConfirmButton");
+    player.Server().SetHostility({.delayMs = 1000});
+    player.WaitFor("ID_REVENGE_NOT_ACCEPTED", 15);
+    EXPECT_FALSE(MayContinue(player)) << "the rival may have accepted at the last moment";
+    player.Server().SetHostility({});
+    player.WaitUntil([&] { return MayContinue(player); }, "the withdrawal", 3);
     const std::string late = rival.AwaitCode(player);
     EXPECT_TRUE(rival.Post("/match/direct/accept", {{"match_code", late}, {"selected_deck", 0}}).error);
     leave();

@@ -188,7 +188,14 @@ void RevengeOptionsController::OnFight()
     state = State::READY_TO_FIGHT;
     AwaitOpponent([this] {
         state = State::TERMINAL; // a late START_REVENGE would lead into a battle without the opponent
-        SearchService().SendMatchRequestCancel([](const Tzor::Client::Error&) {});
+        // Until the server has withdrawn the offer, the opponent may get into the battle, and would be alone in it.
+        AllowButton(continueButton, false);
+        const auto allowLeaving = [self = Engine::Handle(this)] {
+            if (self && self.Get()->isSubscribed) // otherwise the battle begins
+                AllowButton(self.Get()->continueButton, true);
+        };
+        CallAfter(REVENGE_SECONDS, allowLeaving);
+        SearchService().SendMatchRequestCancel([=](const Tzor::Client::Error&) { allowLeaving(); });
     });
     if (isWinner)
         return Send(RevengeMessage::START_REVENGE);
