@@ -127,15 +127,15 @@ void MatchSearch::Withdraw(const SearchPtr& search)
 {
     if (const auto request = search->request.lock())
         request->SendNoMore();
-    if (!search->withdraw)
-        return;
     search->withdrawalAnswer.reset();
-    search->withdraw([=, this, number = ++search->withdrawals](const Error& error) {
-        if (number != search->withdrawals)
-            return;
-        search->withdrawalAnswer = error;
-        EndCancel(search);
-    });
+    const int number = ++search->withdrawals;
+    if (search->withdraw)
+        search->withdraw([=, this](const Error& error) {
+            if (number != search->withdrawals)
+                return;
+            search->withdrawalAnswer = error;
+            EndCancel(search);
+        });
 }
 
 void MatchSearch::SendMatchRequestCancel(Done callback)
@@ -176,8 +176,9 @@ void MatchSearch::FetchMatch(const std::function<void()>& onAnswer)
     Send(
         Endpoints::RECONNECT_MATCH, {{"match_id", ""}},
         [=, this, search = wanted](const Error&, const Model::KrelMatchFoundResponse& running) {
-            if (search == wanted)
-                OnMatchFound({}, std::make_shared<Model::KrelMatchFoundResponse>(running));
+            if (search != wanted)
+                return;
+            OnMatchFound({}, std::make_shared<Model::KrelMatchFoundResponse>(running));
             onAnswer();
         },
         [](auto& request) { request.Background(); });
@@ -241,7 +242,7 @@ void MatchSearch::OnAnswered(const SearchPtr& search, const Error& error, Withdr
         search->withdraw = std::move(withdrawal);
     if (search->withdrawals > 0)
         isNamed ? Withdraw(search) : EndCancel(search);
-    else if (search == wanted && error)
+    else if (search == wanted && onMatchFound && error)
         Fail(error);
 }
 
@@ -259,17 +260,13 @@ void MatchSearch::OnMatchFound(const Error& error, const std::shared_ptr<Model::
 {
     if (!onMatchFound)
         return;
-    if (error) {
-        AnswerSearch(error, {});
-        return;
-    }
+    if (error)
+        return Fail(error);
     if (!found || found->matchId.empty())
         return;
     const auto& requestId = found->pc.requestId;
-    const Model::MatchRequestResponse& accepted = wanted->accepted;
-    const bool isOfAnother =
-        !accepted.directMatch && !accepted.mReqId.value_or("").empty() && requestId != accepted.mReqId;
-    if (requestId && (isOfAnother || givenUp.contains(*requestId)))
+    const std::string name = wanted->accepted.directMatch ? "" : wanted->accepted.mReqId.value_or("");
+    if (requestId && (name.empty() ? givenUp.contains(*requestId) : *requestId != name))
         return;
     wanted->withdrawals = 0; // the match takes place, although the player may have tried to cancel it
     Match().EnterMatch(*found, wanted->tournament, wanted->isTraining);

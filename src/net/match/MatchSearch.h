@@ -73,7 +73,7 @@ private:
         Model::MatchRequestResponse accepted;  // the server's answer to a search; empty before, and for direct battles
         Withdrawal withdraw;                   // null if there is nothing to withdraw
         bool isAnswered = false;               // or no answer can come
-        int withdrawals = 0;                   // how often the server has been asked to end it
+        int withdrawals = 0;                   // how often it was to be ended, even if the server couldn't be asked yet
         std::optional<Error> withdrawalAnswer; // to the last time
         std::string tournament;
         bool isTraining = false;

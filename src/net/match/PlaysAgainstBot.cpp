@@ -10,20 +10,25 @@ namespace Tzor::Client {
 
 namespace {
 
-constexpr char UNREPORTED_PLAYS[] = "unreported_plays";
 constexpr double RETRY_SECONDS = 2;
+
+// Another player may log in on this device before these plays are reported.
+std::string UnreportedPlaysKey()
+{
+    return "unreported_plays_" + ClientManager::Instance().Session().playerId;
+}
 
 std::vector<Model::KrelMatchAction> ReadPlays()
 {
-    return Trevane::ReadStored<std::vector<Model::KrelMatchAction>>(UNREPORTED_PLAYS);
+    return Trevane::ReadStored<std::vector<Model::KrelMatchAction>>(UnreportedPlaysKey());
 }
 
 void KeepPlays(const std::vector<Model::KrelMatchAction>& plays)
 {
     if (plays.empty())
-        Engine::Preferences::Instance().DeleteKey(UNREPORTED_PLAYS);
+        Engine::Preferences::Instance().DeleteKey(UnreportedPlaysKey());
     else
-        Trevane::WriteStored(UNREPORTED_PLAYS, plays);
+        Trevane::WriteStored(UnreportedPlaysKey(), plays);
 }
 
 } // namespace
@@ -95,16 +100,18 @@ void PlaysAgainstBot::SendPlays(const Plays& plays, int attempt)
         [=, this](const Error& error, const auto&) {
             if (!isCurrent())
                 return;
-            if (error && CurrentClient())
-                nextAttempt.Start(RETRY_SECONDS, [this] { SendStoredPlays(); });
-            else if (error) // the next login's PlaysAgainstBot sends the rest
+            const auto connection = CurrentClient();
+            if (!connection) // the next login's PlaysAgainstBot sends the rest
                 EndWait();
+            else if (error && (error->statusCode < 0 || !connection->IsSocketOpen())) // the line is lost
+                nextAttempt.Start(RETRY_SECONDS, [this] { SendStoredPlays(); });
             else if (attempt < Client::MAX_ATTEMPTS)
                 SendPlays(plays, attempt + 1);
             else
                 ForgetPlays(plays.size());
         },
-        [](RequestBuilder& request) { request.Background().ForceSocket(); });
+        // By ForceNonFatalRequest, a missing answer has a status below 0, which no server's error has.
+        [](RequestBuilder& request) { request.Background().ForceSocket().ForceNonFatalRequest().MaxAttempts(1); });
 }
 
 // Goes on with those that have been made since the first `count` were sent.

@@ -1,8 +1,8 @@
 #pragma once
 // Tells the server of the player's plays against the bot. They run on this device at once, but the server may need them
 // all, to compute the result and to lead the player back into the match after a restart. Plays that may not have
-// reached the server are stored on this device, even across logins. So is the news that the player has left a training,
-// since otherwise the next login would lead them back into it.
+// reached the server are stored on this device until their player's next login. So is the news that the player has left
+// a training, since otherwise that login would lead them back into it.
 //
 // Not every server has a use for these plays, so nothing depends on what it says to them. Those that it doesn't confirm
 // are sent three times, each time with a heartbeat after them. Since the socket keeps the order, an answer to that

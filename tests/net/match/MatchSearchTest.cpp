@@ -50,6 +50,14 @@ TEST_F(MatchSearchTest, TakesTheMatchOfItsOwnRequestAndNoOther)
     EXPECT_EQ(TakeOutcomes(), "search found a\n");
     EXPECT_EQ(Matches().CurrentMatch()->matchId, "a");
     EXPECT_EQ(Matches().ClientSlot(), 1);
+
+    // A server may give all searches of a player the same name.
+    Search().SendMatchRequest({}, Note("first"));
+    Settle();
+    Search().SendMatchRequest({}, Note("second"));
+    Settle();
+    Push("matchFound", "{ match_id: 'c', playerData: { requestId: 'mine' } }");
+    EXPECT_EQ(TakeOutcomes(), "first failed: ID_ERROR_ABORTED\nsecond found c\n");
 }
 
 TEST_F(MatchSearchTest, GivenUpBeforeItWasAcceptedIsWithdrawnAtOnceAndNotSentAgain)
@@ -80,6 +88,21 @@ TEST_F(MatchSearchTest, GivenUpBeforeItWasAcceptedIsWithdrawnAtOnceAndNotSentAga
     EXPECT_EQ(TakeOutcomes(), "second found c\n");
 }
 
+// Without a token in the answer to the login, requests have no ids.
+TEST_F(MatchSearchTest, WithoutAnIdIsWithdrawnOnceItsAnswerNamesIt)
+{
+    client.Session().token.clear();
+    peer.Run("held['/match/request'] = []");
+    Search().SendMatchRequest({}, Note("search"));
+    Settle();
+    Cancel();
+    EXPECT_EQ(Asked("/match/cancel"), "[]");
+    peer.Run("held['/match/request'][0](null, { result: { m_req_id: 'x' } })");
+    Settle();
+    EXPECT_EQ(TakeOutcomes(), "cancelled\nsearch failed: ID_ERROR_ABORTED\n");
+    EXPECT_EQ(Asked("/match/cancel"), R"([{"m_req_id":"x","wait_time":0,"direct_match":false}])");
+}
+
 // The player must know whether there is a match, whatever the server calls the search.
 TEST_F(MatchSearchTest, IsOverOnceTheServerHasAnsweredItAndItsWithdrawal)
 {
@@ -95,6 +118,7 @@ TEST_F(MatchSearchTest, IsOverOnceTheServerHasAnsweredItAndItsWithdrawal)
         peer.Run(fmt::format("held['/match/request'].pop()({})", arguments));
         Settle();
         Settle(); // the next withdrawal has been answered, too
+        Frame();  // so the callbacks are called
     };
     const char* const over = "cancelled\nsearch failed: ID_ERROR_ABORTED\n";
     for (const char* arguments : {"null, { result: { m_req_id: 'x' } }", "null, null", "{ message: 'no' }, null"}) {
@@ -109,6 +133,32 @@ TEST_F(MatchSearchTest, IsOverOnceTheServerHasAnsweredItAndItsWithdrawal)
     answer("null, { result: { m_req_id: 'y' } }");
     EXPECT_EQ(TakeOutcomes(), "");
     EXPECT_NE(WithdrawnId(), "y") << "it's being fought";
+
+    Search().SendMatchRequest({}, Note("search"));
+    Push("matchFound", "{ match_id: 'b' }");
+    Asked("/match/cancel");
+    answer("{ message: 'no', silent: true }, null");
+    EXPECT_EQ(Asked("/match/cancel"), "[]") << "it's being fought";
+}
+
+TEST_F(MatchSearchTest, IsNotTakenForAnEarlierOneThatCouldNotBeCancelled)
+{
+    peer.Run("answers['/match/cancel'] = { error: { message: 'found', statusCode: 404 } };"
+             "held['/match/reconnect'] = []");
+    Search().SendMatchRequest({}, Note("first"));
+    Settle();
+    Cancel();
+    Settle();
+    Settle(); // the client has asked for the match by now
+    Search().SendMatchRequest({}, Note("second"));
+    Settle();
+    EXPECT_EQ(TakeOutcomes(), "cancelled\nfirst failed: ID_ERROR_ABORTED\n");
+
+    peer.Run("held['/match/cancel'] = []");
+    Cancel();
+    peer.Run("held['/match/reconnect'][0](null, {})");
+    Settle();
+    EXPECT_EQ(TakeOutcomes(), "") << "the server hasn't answered the second withdrawal";
 }
 
 TEST_F(MatchSearchTest, ThatArrivedBeforeTheLineBrokeMayHaveFoundAMatch)
@@ -193,6 +243,14 @@ TEST_F(MatchSearchTest, FailsOnce)
     Settle();
     EXPECT_EQ(TakeOutcomes(), "search failed: no arena\n");
     EXPECT_EQ(Matches().CurrentMatch(), nullptr);
+
+    peer.Run("held = { '/match/request': [], '/match/cancel': [] }");
+    Search().SendMatchRequest({}, Note("search"));
+    Settle();
+    Cancel();
+    peer.Run("socket.emit('matchFound', { message: 'no arena', silent: true }, null)");
+    Settle();
+    EXPECT_EQ(TakeOutcomes(), "search failed: no arena\ncancelled\n");
 
     client.Session().stat->league = 0;
     Search().SendMatchRequest({}, Note("tournament"), {}, "cup");

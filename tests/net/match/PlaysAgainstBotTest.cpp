@@ -86,12 +86,13 @@ TEST_F(PlaysAgainstBotTest, HoldUpNeitherTheResultNorTheNextStartWhateverTheServ
         ASSERT_EQ(client.CurrentClient(), login);
         EXPECT_EQ(display.Messages(), "");
         Connect();
-        peer.Run(answerPlays);
+        peer.Run(answerPlays + "; answers['/user/heartbeat'] = { error: { message: 'no', retriable: true } }");
         Told();
         EXPECT_EQ(AwaitRestart(), "restart nothing\n");
         EXPECT_EQ(Told(), "3 /match/leave-room /match/reconnect");
         AwaitRestart();
         EXPECT_EQ(Told(), "/match/reconnect") << "the plays are forgotten";
+        peer.Run("answers = {}");
     }
 }
 
@@ -123,9 +124,29 @@ TEST_F(PlaysAgainstBotTest, ReachTheServerBeforeTheResultAlsoOnABadLine)
     }
 }
 
+TEST_F(PlaysAgainstBotTest, AreSentAgainAfterTheConnectionWasRenewed)
+{
+    EnterMatchAgainstBot("a");
+    LoseAnswers();
+    ReportPlay("1");
+    for (int i = 0; i < 2; ++i) {
+        Settle();
+        peer.Run("held['/user/heartbeat'].at(-1)(null, {})");
+    }
+    Settle(); // a third heartbeat is on its way
+    Told();
+    FindAnswers();
+    client.CurrentClient()->Disconnect();
+    client.CurrentClient()->Connect();
+    ASSERT_TRUE(Await([&] { return client.CurrentClient()->IsSocketOpen(); }));
+    Settle();
+    EXPECT_EQ(Told(), "/match/rejoin-match 1");
+}
+
 // The client hears that its login has expired, and stores the play for the next one.
 TEST_F(PlaysAgainstBotTest, OutliveAnExpiredLogin)
 {
+    client.Session().playerId = "me";
     EnterMatchAgainstBot("a");
     peer.Run("answers['/match/act'] = answers['/user/heartbeat'] = { error: { message: 'expired', statusCode: 420 } }");
     ReportPlay("1");
@@ -133,6 +154,10 @@ TEST_F(PlaysAgainstBotTest, OutliveAnExpiredLogin)
     peer.Run("answers = {}");
     Connect();
     Told();
+    client.Session().playerId = "another player on this device";
+    AwaitRestart();
+    EXPECT_EQ(Told(), "/match/reconnect");
+    client.Session().playerId = "me";
     AwaitRestart();
     EXPECT_EQ(Told(), "1 /match/reconnect");
 }
