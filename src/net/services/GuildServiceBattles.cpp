@@ -47,12 +47,14 @@ void GuildService::FriendlyRequest(const std::string& message, int selectedDeck,
             callback(match, error);
         });
 
+    isChallengeAnswered = false;
     Send(
         Endpoints::FRIENDLY_REQUEST,
         {{"message", message}, {"selected_deck", selectedDeck}, {"level_id", levelId}, {"lat", Latency()}},
         [=, this](const Error& refusal, const Model::ChatMessageResponseWrapper& response) {
             if (refusal)
                 return onAnswer(refusal, {});
+            isChallengeAnswered = true;
             *offer = response.message;
             friendlyMessageId = response.message ? response.message->timestamp : 0;
             onAnswer({}, [this, self = shared_from_this(), id = friendlyMessageId](Done callback) {
@@ -64,10 +66,23 @@ void GuildService::FriendlyRequest(const std::string& message, int selectedDeck,
 
 void GuildService::FriendlyCancel(Done callback)
 {
-    if (Search().IsSearching())
-        Search().SendMatchRequestCancel(std::move(callback));
-    else
-        Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", friendlyMessageId}}, std::move(callback));
+    if (!Search().IsSearching())
+        return Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", friendlyMessageId}}, std::move(callback));
+    Search().SendMatchRequestCancel([=, this, self = shared_from_this()](const Error& error) {
+        if (!error && !isChallengeAnswered)
+            WithdrawUnansweredChallenge();
+        callback(error);
+    });
+}
+
+// The server may have put the challenge into the chat, although no answer has come. This is sent only once: it names no
+// challenge, so a later message could end the next one.
+void GuildService::WithdrawUnansweredChallenge()
+{
+    std::shared_ptr<RequestBuilder> request;
+    Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", 0}}, {},
+         [&](RequestBuilder& sent) { request = sent.shared_from_this(); });
+    request->SendNoMore();
 }
 
 void GuildService::FriendlyAccept(int selectedDeck, int64_t messageId, MatchAnswer callback)

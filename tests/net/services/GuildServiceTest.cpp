@@ -248,4 +248,14 @@ TEST_F(MatchTest, AFriendlyBattleIsWithdrawnByItsMessageAsSoonAsThatIsKnown)
     Settle();
     EXPECT_EQ(Asked("/guild/friendly/cancel"), R"([{"message_id":10}])");
     EXPECT_EQ(TakeOutcomes(), "cancelled\noffer failed: ID_ERROR_ABORTED\n");
+
+    peer.Run("held['/guild/friendly/request'] = []; held['/guild/friendly/cancel'] = []");
+    offer();
+    cancel();
+    for (int seconds = 0; seconds < 20; ++seconds) {
+        clock.Advance(1);
+        Settle();
+    }
+    EXPECT_EQ(Asked("/guild/friendly/cancel"), R"([{"message_id":0}])") << "once, since it names no challenge";
+    EXPECT_EQ(TakeOutcomes(), "cancelled\noffer failed: ID_ERROR_ABORTED\n");
 }
