@@ -240,8 +240,10 @@ void MatchSearch::OnAnswered(const SearchPtr& search, const Error& error, Withdr
     const bool isNamed = withdrawal != nullptr;
     if (isNamed)
         search->withdraw = std::move(withdrawal);
-    if (search->withdrawals > 0)
-        isNamed ? Withdraw(search) : EndCancel(search);
+    if (search->withdrawals > 0 && isNamed)
+        Withdraw(search);
+    else if (search->withdrawals > 0)
+        EndCancel(search);
     else if (search == wanted && onMatchFound && error)
         Fail(error);
 }

@@ -5,9 +5,9 @@
 //     search.SendMatchRequest({.cards = cards, .towers = towers, .specials = abilities}, onMatch);
 //
 // There is one search at a time: starting another ends it. Each search answers once, with the match or an error. A
-// search that was given up answers Aborted. Its request isn't sent any more, and the server is told at once. As it may
-// know the search by the id of the request or by one of its own, it's told again if its answer still comes with the
-// latter. A match that comes of such a search all the same is ignored.
+// search that was given up answers Aborted. Its request isn't sent any more, and the server is told at once, by the id
+// of the request. Some servers have a name of their own for the search: if their late answer gives it, they are told
+// again. If a match comes of it all the same, it's ignored.
 
 #include "foundation/time/DelayedCall.h"
 #include "model/match/MatchFound.h"
