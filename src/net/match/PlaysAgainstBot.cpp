@@ -84,17 +84,12 @@ void PlaysAgainstBot::SendPlays(const Plays& plays, int attempt)
     nextAttempt.Stop();
     const auto isCurrent = [this, number = ++lastAttempt] { return number == lastAttempt; };
     const auto unconfirmed = std::make_shared<size_t>(plays.size());
-    for (const Model::KrelMatchAction& play : plays) {
-        std::shared_ptr<RequestBuilder> request;
-        Send(
-            play.command ? Endpoints::REPORT_PLAY : Endpoints::REPORT_LEAVING, play,
-            [=, this, count = plays.size()](const Error& error, const auto&) {
-                if (!error && --*unconfirmed == 0 && isCurrent())
-                    ForgetPlays(count);
-            },
-            [&](RequestBuilder& sent) { request = sent.shared_from_this(); });
-        request->SendNoMore(); // so that no error has consequences, such as the end of the login
-    }
+    for (const Model::KrelMatchAction& play : plays)
+        SendOnce(play.command ? Endpoints::REPORT_PLAY : Endpoints::REPORT_LEAVING, play,
+                 [=, this, count = plays.size()](const Error& error) {
+                     if (!error && --*unconfirmed == 0 && isCurrent())
+                         ForgetPlays(count);
+                 });
     Send(
         Endpoints::HEARTBEAT, {},
         [=, this](const Error& error, const auto&) {

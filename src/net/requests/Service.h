@@ -64,6 +64,23 @@ protected:
         });
     }
 
+    // For a request whose errors mustn't have consequences, and that is of no use later: it isn't sent again, and
+    // without an answer the callback gets Aborted.
+    template <class Request, class Result>
+    void SendOnce(const Endpoint<Request, Result>& endpoint, const std::type_identity_t<Request>& body,
+                  Done callback = {})
+    {
+        std::shared_ptr<RequestBuilder> request;
+        Send(
+            endpoint, body,
+            [callback = std::move(callback)](const Error& error, const auto&) {
+                if (callback)
+                    callback(error);
+            },
+            [&](RequestBuilder& sent) { request = sent.shared_from_this(); });
+        request->SendNoMore();
+    }
+
     // For a record of which the caller keeps a copy. The callback gets the new record, or none if the copy stays valid.
     template <class Request, class Result>
     void SendForUpdate(const Endpoint<Request, Result>& endpoint, const std::type_identity_t<Request>& body,

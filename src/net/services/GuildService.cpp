@@ -10,6 +10,7 @@
 #include "net/neighbours/IChat.h"
 #include "net/ports/Attribution.h"
 #include "net/requests/Endpoints.h"
+#include "net/services/UserService.h"
 #include "json/Json.h"
 
 namespace Tzor::Client {
@@ -106,7 +107,7 @@ void GuildService::GetUserGuildInfo(Answer<Model::GuildInfoResponse> callback)
             // The statistics name the player's guild, too. The answer to joining or leaving needn't have brought them.
             const std::string id = info.guild ? info.guild->id.value_or("") : "";
             if (const Model::UserStat* stat = ClientManager::Instance().UserStat(); stat && stat->guildId != id)
-                Send(Endpoints::USER_STAT, {}, take);
+                ClientManager::Instance().Get<UserService>().GetUserStat(take);
             else
                 take({});
         });

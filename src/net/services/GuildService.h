@@ -73,7 +73,6 @@ public:
 
 private:
     void TakeDailyDonations(int count);
-    void WithdrawUnansweredChallenge();
 
     int dailyDonations = 0;
     std::shared_ptr<const Model::GuildLeaderboardResponse> userGuildLeaderboard;

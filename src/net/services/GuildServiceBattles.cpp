@@ -69,20 +69,12 @@ void GuildService::FriendlyCancel(Done callback)
     if (!Search().IsSearching())
         return Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", friendlyMessageId}}, std::move(callback));
     Search().SendMatchRequestCancel([=, this, self = shared_from_this()](const Error& error) {
+        // The server may have put the challenge into the chat, although no answer has come. This names no challenge, so
+        // a later message could end the next one.
         if (!error && !isChallengeAnswered)
-            WithdrawUnansweredChallenge();
+            SendOnce(Endpoints::FRIENDLY_CANCEL, {{"message_id", 0}});
         callback(error);
     });
-}
-
-// The server may have put the challenge into the chat, although no answer has come. This is sent only once: it names no
-// challenge, so a later message could end the next one.
-void GuildService::WithdrawUnansweredChallenge()
-{
-    std::shared_ptr<RequestBuilder> request;
-    Send(Endpoints::FRIENDLY_CANCEL, {{"message_id", 0}}, {},
-         [&](RequestBuilder& sent) { request = sent.shared_from_this(); });
-    request->SendNoMore();
 }
 
 void GuildService::FriendlyAccept(int selectedDeck, int64_t messageId, MatchAnswer callback)
