@@ -1,6 +1,5 @@
 #include "server/matches/MatchSimulation.h"
 
-#include "data/gamedata/BattleModes.h"
 #include "data/gamedata/Leagues.h"
 #include "data/gamedata/TableLookup.h"
 #include "data/simulation/MatchSetUp.h"
@@ -44,11 +43,8 @@ std::unique_ptr<AISystem> SetUp(const GamedataWrapper& gamedata, const std::stri
     start.gameType = match.HasBot() ? Model::GameTypes::PVE : Model::GameTypes::PVP;
     const BattleModesData* mode = FindByPK(gamedata.battleModes, match.mode);
     auto set = CreateMatch(gamedata, version, start, 0, match.wins);
-    for (const MatchSide& side : match.sides) {
-        const Model::UserCards& towers = side.info.towers;
-        const int level = towers.size() > 1 && towers.front() ? towers.front()->level : 0;
-        AddTowers(*set, side.info.slot, towers, GetOverrideLevelForRarity(mode, level, TOWER_RARITY));
-    }
+    for (const MatchSide& side : match.sides)
+        AddTowers(*set, side.info.slot, side.info.towers, GetTowerLevel(mode, side.info.towers));
     return set;
 }
 

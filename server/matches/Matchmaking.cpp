@@ -37,7 +37,7 @@ Model::UserCards MakeCards(const std::vector<std::string>& ids, int level)
 
 } // namespace
 
-// Clients take the level of their own towers from the account, and that of the opponent's towers from the first tower.
+// Clients take the level of towers from the first tower card, but against the bot that of their own from the account.
 // So all towers get the account's level. Abilities have no levels in battle.
 Model::KrelPlayerInfo DescribePlayer(const Account& account, const std::vector<std::string>& cards,
                                      const std::vector<std::string>& towers, const std::vector<std::string>& specials)

@@ -259,6 +259,53 @@ TEST_F(BattleTest, WaitsForTheNetwork)
     Engine::Port<Engine::Reachability>::Provide(nullptr);
 }
 
+static Tzor::Client::Model::UserCards TowerCards(const std::vector<int>& levels)
+{
+    Tzor::Client::Model::UserCards cards;
+    for (const int level : levels)
+        cards.push_back(
+            std::make_shared<Tzor::Client::Model::UserCard>(Tzor::Client::Model::UserCard{"card_tower_arena", level}));
+    return cards;
+}
+
+// Otherwise the players would fight different battles, and both could win.
+TEST_F(BattleTest, BothPlayersMakeTheSameTowers)
+{
+    using Mode = Tzor::Client::Gamedata::DataBattleMode;
+    using Levels = std::vector<int>;
+    struct Case
+    {
+        GameTypes type;
+        Mode mode;
+        Levels cards[2]; // the tower cards that the server names, by slot
+        Levels towers;   // what they fight at, by slot
+    };
+    for (const auto& [type, mode, cards, towers] : {Case{GameTypes::PVP, Mode::REGULAR, {{7}, {4}}, {0, 0}},
+                                                    Case{GameTypes::PVP, Mode::REGULAR, {{3, 1}, {12, 2}}, {3, 12}},
+                                                    Case{GameTypes::PVP, Mode::TOURNAMENT, {{7}, {4, 4}}, {9, 9}},
+                                                    Case{GameTypes::PVP, Mode::FRIENDLY, {{}, {12, 2}}, {0, 9}},
+                                                    Case{GameTypes::PVE, Mode::REGULAR, {{7}, {4, 1}}, {5, 4}},
+                                                    Case{GameTypes::PVE, Mode::TOURNAMENT, {{7}, {4}}, {9, 0}}}) {
+        const int devices = type == GameTypes::PVP ? 2 : 1;
+        for (int slot = 0; slot < devices; ++slot) {
+            client.Session().stat->level = slot == 0 ? 5 : 8;
+            KrelData record = Record(type);
+            record.battleMode = mode;
+            record.clientSlot = slot;
+            record.player.towers = TowerCards(cards[slot]);
+            record.opponent.towers = TowerCards(cards[1 - slot]);
+            KrelGame& battle = Start(record);
+            Levels made(2);
+            for (const auto& command : battle.Simulation().GetSerializedCommands()) {
+                const auto& tower = std::get<std::shared_ptr<Tzor::Simulation::CreateTowerAISystemCommand>>(command);
+                made[tower->slot] = tower->level;
+            }
+            EXPECT_EQ(made, towers) << "in slot " << slot;
+            Leave(battle);
+        }
+    }
+}
+
 TEST_F(BattleTest, RefusesWhatGameDataDoesntKnow)
 {
     KrelData unknownCard = Record(), unknownTower = Record(), noMode = Record();

@@ -120,18 +120,22 @@ int KrelGame::GetOverrideLevelForRarity(int originalLevel, int rarity) const
     return Gamedata::GetOverrideLevelForRarity(BattleModeData(), originalLevel, rarity);
 }
 
-// Both clients must make the same towers, so the server sends tower cards with the level of each player's account.
+// Two players must make the same towers, so those depend only on what the server tells both. Against the bot, the own
+// towers have the account's level, and those of a bot with fewer than two tower cards have level 0 in every mode.
 void KrelGame::CreateTowerAgents()
 {
-    const auto levelInMode = [&](int level) { return GetOverrideLevelForRarity(level, Gamedata::TOWER_RARITY); };
+    const bool isAgainstBot = GameType() == GameTypes::PVE;
     const Model::UserStat* stat = ClientManager::Instance().UserStat();
-    const Model::UserCards& theirs = gameData.opponent.towers;
-    for (const int slot : {0, 1})
-        if (slot == player.slot)
-            Gamedata::AddTowers(*simulation, slot, gameData.player.towers, levelInMode(stat ? stat->level : 0));
-        else
-            Gamedata::AddTowers(*simulation, slot, theirs,
-                                theirs.size() > 1 && theirs.front() ? levelInMode(theirs.front()->level) : 0);
+    for (const int slot : {0, 1}) {
+        const bool isOwn = slot == player.slot;
+        const Model::UserCards& towers = (isOwn ? gameData.player : gameData.opponent).towers;
+        int level = Gamedata::GetTowerLevel(BattleModeData(), towers);
+        if (isAgainstBot && isOwn)
+            level = GetOverrideLevelForRarity(stat ? stat->level : 0, Gamedata::TOWER_RARITY);
+        else if (isAgainstBot && towers.size() < 2)
+            level = 0;
+        Gamedata::AddTowers(*simulation, slot, towers, level);
+    }
 }
 
 void KrelGame::LoadCommands()

@@ -60,6 +60,12 @@ std::unique_ptr<AISystem> CreateMatch(const GamedataWrapper& gamedata, const std
     return match;
 }
 
+int GetTowerLevel(const BattleModesData* mode, const Model::UserCards& towers)
+{
+    const int level = towers.size() > 1 && towers.front() ? towers.front()->level : 0;
+    return GetOverrideLevelForRarity(mode, level, TOWER_RARITY);
+}
+
 void AddTowers(AISystem& match, int slot, const Model::UserCards& towers, int level)
 {
     std::string ids[] = {"card_tower_king", "card_tower_arena", "card_tower_arena"};

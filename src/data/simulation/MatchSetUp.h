@@ -16,6 +16,10 @@ namespace Tzor::Client::Gamedata {
 std::unique_ptr<Simulation::AISystem> CreateMatch(const GamedataWrapper& gamedata, const std::string& version,
                                                   const Model::KrelData& record, int localSlot, int totalWins = 0);
 
+// The level at which a side's towers fight against another player: that of its first tower card, or 0 if it has fewer
+// than two, under the rules of the mode.
+int GetTowerLevel(const BattleModesData* mode, const Model::UserCards& towers);
+
 // Adds the king tower and the side towers of one side: its tower cards, or the plain towers if it has none.
 void AddTowers(Simulation::AISystem& match, int slot, const Model::UserCards& towers, int level);
 
