@@ -11,17 +11,19 @@ TEST_F(BattleTest, IsSetUpFromAFoundMatch)
     struct Case
     {
         int league;
+        bool isAsync;
         const char* mode;
         DataBattleMode expected;
     };
-    for (const auto& [league, mode, expected] : {Case{1, "tournament", DataBattleMode::TOURNAMENT},
-                                                 {1, "no such mode", DataBattleMode::REGULAR},
-                                                 {1, "", DataBattleMode::REGULAR},
-                                                 {0, "tournament", DataBattleMode::REGULAR}}) {
+    for (const auto& [league, isAsync, mode, expected] : {Case{1, true, "tournament", DataBattleMode::TOURNAMENT},
+                                                          {1, true, "no such mode", DataBattleMode::REGULAR},
+                                                          {1, true, "", DataBattleMode::REGULAR},
+                                                          {0, true, "tournament", DataBattleMode::REGULAR},
+                                                          {0, false, "tournament", DataBattleMode::TOURNAMENT}}) {
         client.Session().stat->league = league;
-        const KrelData record = BuildDataFromResponse({.matchId = "m", .isAsync = true, .gameMode = mode}, false);
+        const KrelData record = BuildDataFromResponse({.matchId = "m", .isAsync = isAsync, .gameMode = mode}, false);
         EXPECT_EQ(record.battleMode, expected) << league << mode;
-        EXPECT_EQ(record.gameType, GameTypes::PVE);
+        EXPECT_EQ(record.gameType, isAsync ? GameTypes::PVE : GameTypes::PVP);
         EXPECT_NE(record.levelId, "");
     }
     Tzor::Client::Model::KrelMatchFoundResponse running{.matchId = "m"};

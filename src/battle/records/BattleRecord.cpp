@@ -34,11 +34,12 @@ std::string ChooseLevel(const GamedataWrapper& gamedata, const Gamedata::PvpLeag
     return league && !league->levelId.empty() ? league->levelId : Gamedata::GetRandomLevelID(gamedata);
 }
 
-// In the first league, a player's battles have the modes of the tutorial, one after the other.
+// In the first league, a player's battles against the bot have the modes of the tutorial, one after the other. Another
+// player's device wouldn't know of these, so a battle against one always has the mode that the server names.
 void ChooseBattleMode(const GamedataWrapper& gamedata, const std::string& name, KrelData& record)
 {
     const Model::UserStat* stat = ClientManager::Instance().UserStat();
-    if (!stat || stat->league != 0)
+    if (!stat || stat->league != 0 || !record.isAsync)
         ReadBattleMode(name, record.battleMode);
     else if (const Gamedata::FTEBattleData* lesson = Gamedata::FindByPK(gamedata.fteBattles, stat->totalWins + 1))
         record.battleMode = lesson->gameMode;
