@@ -421,7 +421,7 @@ Reply CompleteMatch(Call& call)
 // Finds the match of a client that has restarted, even if the match hasn't begun yet. No result if there is none.
 Reply ReconnectToMatch(Call& call)
 {
-    const MatchPtr match = call.world.matches.FindCurrent(call.Player().id);
+    const MatchPtr match = call.world.matches.FindCurrent(call.Player().id, call.Text("ended"));
     if (!match)
         return {};
     MatchSide& side = *match->SideOf(call.Player().id);

@@ -151,6 +151,8 @@ void RunningMatches::Watch(const MatchPtr& match)
         });
     if (!match->started && match->startTime > 0)
         StartInTime(match);
+    if (match->isLesson) // waits for its player until they begin another match
+        return;
     world.schedule.After(MATCH_SECONDS, [this, id = match->id] {
         if (const MatchPtr found = Find(id))
             Finish(found);
@@ -181,12 +183,14 @@ MatchPtr RunningMatches::Find(const std::string& id)
     return found ? *found : nullptr;
 }
 
-MatchPtr RunningMatches::FindCurrent(const std::string& account) const
+MatchPtr RunningMatches::FindCurrent(const std::string& account, const std::string& ended) const
 {
-    for (const auto& [id, match] : matches.All())
-        if (const MatchSide* side = match->SideOf(account);
-            side && !match->isLesson && (match->IsPlaying(*side) || side->unheard) && !IsLapsedTraining(*match))
+    for (const auto& [id, match] : matches.All()) {
+        const MatchSide* side = match->SideOf(account);
+        const bool isOpen = side && (match->IsPlaying(*side) || side->unheard);
+        if (isOpen && (!match->isLesson || id == ended) && !IsLapsedTraining(*match))
             return match;
+    }
     return nullptr;
 }
 

@@ -32,8 +32,9 @@ public:
 
     MatchPtr Find(const std::string& id); // also finds a match that is over; null if unknown
     // The match to which the player's client leads them back after a restart; it may be over by now. Null if there is
-    // none.
-    MatchPtr FindCurrent(const std::string& account) const;
+    // none. `ended` is the id of the match that the player has fought to its end, as their device says, without having
+    // heard of its result. A lesson is found only by that; one that was left in the middle begins anew.
+    MatchPtr FindCurrent(const std::string& account, const std::string& ended) const;
     MatchPtr FindRunning(const std::string& account) const; // a match against another player that has begun
     bool HasBegun(const std::string& account, const std::string& requestId) const; // the match that was asked for so
     // Whether the player has left a match whose end is still being computed.

@@ -19,9 +19,9 @@ struct BotMatches : MatchesTest
         return match;
     }
 
-    static KrelMatchFoundResponse Rejoin(PlainClient& client)
+    static KrelMatchFoundResponse Rejoin(PlainClient& client, const std::string& ended = {})
     {
-        const auto reply = client.Get("/match/reconnect?match_id=").result;
+        const auto reply = client.Get("/match/reconnect?match_id=&ended=" + ended).result;
         return reply.is_null() ? KrelMatchFoundResponse() : Json::Read<KrelMatchFoundResponse>(reply);
     }
 
@@ -167,15 +167,21 @@ TEST_F(BotMatches, CountAlsoForWhoeverPlaysTheNextOne)
     EXPECT_EQ(HistoryOf(client), 1u) << "nothing was at stake";
 }
 
-TEST_F(BotMatches, OfTheTutorialBeginAnew)
+TEST_F(BotMatches, OfTheTutorialWaitForTheirResultButBeginAnewIfTheyWereLeft)
 {
     PlainClient client(server);
     server.Edit(client.id, [](Server::Account& account) { account.stat.Change().league = 0; });
-    Begin(client);
+    const std::string left = Begin(client).matchId;
     EXPECT_EQ(Rejoin(client).matchId, "");
-    clock.Advance(900);
+    const std::string ended = Begin(client).matchId;
+    clock.Advance(24 * 60 * 60);
     server.CatchUp();
+    EXPECT_EQ(Rejoin(client, left).matchId, "");
+    EXPECT_EQ(Rejoin(client, ended).matchId, ended);
     EXPECT_EQ(HistoryOf(client), 0u);
+    EXPECT_FALSE(client.Emit("/match/complete", Report(ended, 2, 0, 0, 7200)).error);
+    EXPECT_EQ(HistoryOf(client), 1u);
+    EXPECT_EQ(Rejoin(client, ended).matchId, "");
 }
 
 TEST_F(BotMatches, ForTrainingAreOverOnceTheirPlayerLeavesOrTheirTimeIsUp)

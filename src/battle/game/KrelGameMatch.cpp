@@ -193,6 +193,8 @@ KrelGame::GameResults KrelGame::GameResult() const
 
 Engine::Routine KrelGame::EndMatch()
 {
+    if (!IsWatched())
+        MatchService().RememberEnd();
     ChangeState(GameStates::RESULTS);
     Neighbour<IBattleHud>().CloseBattleHud();
     const auto managers = Managers();

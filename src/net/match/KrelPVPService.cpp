@@ -1,5 +1,6 @@
 #include "net/match/KrelPVPService.h"
 
+#include "engine/device/Preferences.h"
 #include "foundation/ConstantWrapper.h"
 #include "foundation/Constants.h"
 #include "foundation/IClientDisplay.h"
@@ -30,6 +31,12 @@ void HandOnReservation(const Model::KrelMatchAction& sent, const Model::KrelMatc
     const Simulation::EnergyReservation reserved = std::exchange(sent.command->reserved, nullptr);
     if (taken.command)
         taken.command->reserved = reserved;
+}
+
+// Another player may log in on this device before the match's result is answered.
+std::string RememberedEndKey()
+{
+    return "ended_match_" + ClientManager::Instance().Session().playerId;
 }
 
 } // namespace
@@ -263,6 +270,16 @@ void KrelPVPService::OnMatchMessage(const Model::MatchMessage& message)
     }
 }
 
+void KrelPVPService::RememberEnd()
+{
+    Engine::Preferences::Instance().SetString(RememberedEndKey(), MatchId());
+}
+
+std::string KrelPVPService::RememberedEnd()
+{
+    return Engine::Preferences::Instance().GetString(RememberedEndKey());
+}
+
 void KrelPVPService::SendMatchComplete(const MatchReport& report, Answer<Model::PVPMatchCompleteResponse> callback)
 {
     current.isOver = true;
@@ -282,6 +299,8 @@ void KrelPVPService::SendMatchComplete(const MatchReport& report, Answer<Model::
     const auto send = [=, this, self = shared_from_this(), callback = std::move(callback)] {
         SendForReply(isTournament ? Endpoints::COMPLETE_TOURNAMENT_MATCH : Endpoints::COMPLETE_MATCH, body,
                      [=, this](const Error& error, const auto& reply) {
+                         if (!error)
+                             Engine::Preferences::Instance().DeleteKey(RememberedEndKey());
                          Model::PVPMatchCompleteResponse result;
                          if (reply.result) {
                              result = *reply.result;

@@ -64,6 +64,9 @@ public:
     // The callback hears whether the play took place. Its command reaches the simulation through IBattle.
     void SendAction(const Simulation::UseCardAISystemCommand& command, std::function<void(bool)> callback);
     void SendEmote(const std::string& emoteId); // comes back as EMOTE_MESSAGE
+    // To be called as soon as the current match is over. Until the server has answered its result, this device
+    // remembers that the player has fought it to the end: after a restart, only then the server leads back to a lesson.
+    void RememberEnd();
     void SendMatchComplete(const MatchReport& report, Answer<Model::PVPMatchCompleteResponse> callback);
 
     void JoinMatchRoom();
@@ -106,6 +109,8 @@ public:
 private:
     friend class MatchSearch;
     friend class SpectateService;
+
+    static std::string RememberedEnd(); // the match's id, or empty
 
     void OnConnected() override;
     void ListenToMessages();

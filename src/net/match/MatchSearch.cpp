@@ -340,7 +340,10 @@ void MatchSearch::SendMatchReconnect(MatchAnswer callback)
     Match().ResetVariables();
     Match().ListenToMessages();
     const auto ask = [=, this, self = shared_from_this(), search = wanted, callback = std::move(callback)] {
-        Send(Endpoints::RECONNECT_MATCH, {{"match_id", ""}},
+        Members body{{"match_id", ""}};
+        if (const std::string ended = KrelPVPService::RememberedEnd(); !ended.empty())
+            body["ended"] = ended;
+        Send(Endpoints::RECONNECT_MATCH, body,
              [=, this](const Error& error, const Model::KrelMatchFoundResponse& running) {
                  if (error || running.matchId.empty() || search != wanted) {
                      callback({}, {});

@@ -441,6 +441,21 @@ TEST(Tutorial, GoesOnWhereverTheProgramWasEnded)
     player.ExpectGraduated();
 }
 
+// The result is sent a few seconds after the end of the battle.
+TEST(Tutorial, AVictoryCountsAlsoIfTheProgramIsEndedRightAfterIt)
+{
+    Pupil player;
+    player.Install();
+    player.Hear("ID_FTE_BATTLE_01_1");
+    player.WaitForCards();
+    while (!player.Game().MatchEnded())
+        player.Attack(LEFT_LANE);
+    player.Restart();
+    player.Tap("ContinueButton");
+    player.Hear("ID_FTE_HUB_01_1");
+    EXPECT_GT(Krel::LocalPlayer::Stat().trophies, 0);
+}
+
 TEST(Tutorial, ArrivesAlsoIfTheProgramIsEndedAfterEveryStep)
 {
     Pupil player;
