@@ -59,63 +59,56 @@ void PlaysAgainstBot::Report(const Model::KrelMatchAction& action)
     Plays plays = ReadPlays();
     plays.push_back(action);
     KeepPlays(plays);
+    roundsLeft = Client::MAX_ATTEMPTS + (isReporting ? 1 : 0); // the present round goes without this play
     if (!isReporting)
-        SendStoredPlays();
+        SendPlays();
 }
 
 // What was sent over the last socket may not have arrived.
 void PlaysAgainstBot::OnConnected()
 {
     if (isReporting)
-        SendStoredPlays();
+        SendPlays();
 }
 
-void PlaysAgainstBot::SendStoredPlays()
+void PlaysAgainstBot::SendPlays()
 {
-    if (const Plays plays = ReadPlays(); !plays.empty())
-        SendPlays(plays, 1);
-    else
-        EndWait();
-}
-
-void PlaysAgainstBot::SendPlays(const Plays& plays, int attempt)
-{
+    nextRound.Stop();
+    const Plays plays = ReadPlays();
+    if (plays.empty())
+        return EndWait();
     isReporting = true;
-    nextAttempt.Stop();
-    const auto isCurrent = [this, number = ++lastAttempt] { return number == lastAttempt; };
-    const auto unconfirmed = std::make_shared<size_t>(plays.size());
     for (const Model::KrelMatchAction& play : plays)
         SendOnce(play.command ? Endpoints::REPORT_PLAY : Endpoints::REPORT_LEAVING, play,
-                 [=, this, count = plays.size()](const Error& error) {
-                     if (!error && --*unconfirmed == 0 && isCurrent())
-                         ForgetPlays(count);
+                 [=, this](const Error& error) {
+                     if (!error)
+                         ForgetPlay(play);
                  });
     Send(
         Endpoints::HEARTBEAT, {},
-        [=, this](const Error& error, const auto&) {
-            if (!isCurrent())
+        [=, this, round = ++lastRound](const Error& error, const auto&) {
+            if (round != lastRound)
                 return;
             const auto connection = CurrentClient();
             if (!connection) // the next login's PlaysAgainstBot sends the rest
-                EndWait();
-            else if (error && (error->statusCode < 0 || !connection->IsSocketOpen())) // the line is lost
-                nextAttempt.Start(RETRY_SECONDS, [this] { SendStoredPlays(); });
-            else if (attempt < Client::MAX_ATTEMPTS)
-                SendPlays(plays, attempt + 1);
-            else
-                ForgetPlays(plays.size());
+                return EndWait();
+            if (error && (error->statusCode < 0 || !connection->IsSocketOpen())) // the line is lost
+                return nextRound.Start(RETRY_SECONDS, [this] { SendPlays(); });
+            if (--roundsLeft == 0)
+                KeepPlays({});
+            SendPlays();
         },
         // By ForceNonFatalRequest, a missing answer has a status below 0, which no server's error has.
         [](RequestBuilder& request) { request.Background().ForceSocket().ForceNonFatalRequest().MaxAttempts(1); });
 }
 
-// Goes on with those that have been made since the first `count` were sent.
-void PlaysAgainstBot::ForgetPlays(size_t count)
+void PlaysAgainstBot::ForgetPlay(const Model::KrelMatchAction& play)
 {
-    ++lastAttempt;
-    const Plays plays = ReadPlays();
-    KeepPlays({plays.begin() + std::min(std::ssize(plays), std::ptrdiff_t(count)), plays.end()});
-    SendStoredPlays();
+    Plays plays = ReadPlays();
+    std::erase_if(plays, [&](const auto& other) { return Json::Equal(other, play); });
+    KeepPlays(plays);
+    if (plays.empty())
+        EndWait();
 }
 
 void PlaysAgainstBot::AfterReportedPlays(std::function<void()> action)
@@ -123,7 +116,7 @@ void PlaysAgainstBot::AfterReportedPlays(std::function<void()> action)
     onPlaysReported.push_back(std::move(action));
     longWait.Start(Client::SLOW_CONNECTION_THRESHOLD, [this] { longWaitSign.emplace(); });
     if (!isReporting)
-        SendStoredPlays();
+        SendPlays();
 }
 
 void PlaysAgainstBot::EndWait()

@@ -4,9 +4,9 @@
 // reached the server are stored on this device until their player's next login. So is the news that the player has left
 // a training, since otherwise that login would lead them back into it.
 //
-// Not every server has a use for these plays, so nothing depends on what it says to them. Those that it doesn't confirm
-// are sent three times, each time with a heartbeat after them. Since the socket keeps the order, an answer to that
-// shows that the server has got the plays, too.
+// Not every server has a use for these plays, so nothing depends on what it says to them. A play is forgotten once it
+// is confirmed. The others are sent three times, each time with a heartbeat after them. Since the socket keeps the
+// order, an answer to that shows that the server has got the plays, too.
 
 #include "foundation/time/DelayedCall.h"
 #include "model/match/MatchAction.h"
@@ -40,14 +40,14 @@ private:
 
     void OnConnected() override;
     void Report(const Model::KrelMatchAction& action);
-    void SendStoredPlays();
-    void SendPlays(const Plays& plays, int attempt);
-    void ForgetPlays(size_t count);
+    void SendPlays();
+    void ForgetPlay(const Model::KrelMatchAction& play);
     void EndWait();
 
     bool isReporting = false;
-    int lastAttempt = 0; // counts the attempts, so that late answers of an earlier one are recognised
-    DelayedCall nextAttempt;
+    int lastRound = 0; // counts the rounds, so that a late answer to an earlier heartbeat is recognised
+    int roundsLeft = Client::MAX_ATTEMPTS; // until the unconfirmed plays are forgotten, too
+    DelayedCall nextRound;
     std::vector<std::function<void()>> onPlaysReported;
     DelayedCall longWait;
     std::optional<LoadingScope> longWaitSign;

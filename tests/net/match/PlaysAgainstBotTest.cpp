@@ -124,23 +124,30 @@ TEST_F(PlaysAgainstBotTest, ReachTheServerBeforeTheResultAlsoOnABadLine)
     }
 }
 
-TEST_F(PlaysAgainstBotTest, AreSentAgainAfterTheConnectionWasRenewed)
+TEST_F(PlaysAgainstBotTest, AreSentAgainAfterTheConnectionWasRenewedUnlessTheyAreConfirmed)
 {
     EnterMatchAgainstBot("a");
     LoseAnswers();
     ReportPlay("1");
-    for (int i = 0; i < 2; ++i) {
+    for (int round = 1; round <= 5; ++round) {
         Settle();
+        if (round == 3) { // the first play's last one
+            ReportPlay("2");
+            ReportPlay("3");
+        }
         peer.Run("held['/user/heartbeat'].at(-1)(null, {})");
     }
-    Settle(); // a third heartbeat is on its way
+    Settle(); // the last round of these two has begun
+    const char* confirmFirstAndLast = "for (const play of [0, -1]) held['/match/act'].at(play)(null, {})";
+    peer.Run(confirmFirstAndLast);
+    Settle();
     Told();
     FindAnswers();
     client.CurrentClient()->Disconnect();
     client.CurrentClient()->Connect();
     ASSERT_TRUE(Await([&] { return client.CurrentClient()->IsSocketOpen(); }));
     Settle();
-    EXPECT_EQ(Told(), "/match/rejoin-match 1");
+    EXPECT_EQ(Told(), "/match/rejoin-match 2");
 }
 
 // The client hears that its login has expired, and stores the play for the next one.
