@@ -232,14 +232,13 @@ inline constexpr Endpoint<Members, Anything> BUY_STICKER{POST, "/products/buy/st
 inline constexpr Endpoint<Members, ClaimStampEventResponse> CLAIM_STAMP_EVENT{POST, "/stamp-event/claim"};
 
 // DesktopChatProvider. CHANNEL_SUBSCRIBE needs the socket, since the channel's messages are pushed over it. A server
-// without a hosted chat may never answer, hence the short timeouts, and no failure of these counts as a lost
-// connection.
+// without a hosted chat may never answer, so no failure of these counts as a lost connection.
 inline constexpr Endpoint<Members, Anything> CHANNEL_SUBSCRIBE{
-    POST, "/channel/subscribe", {.background = true, .forceSocket = true, .forceNonFatal = true, .timeoutSeconds = 10}};
+    POST, "/channel/subscribe", {.background = true, .forceSocket = true, .forceNonFatal = true}};
 inline constexpr Endpoint<Members, Anything> CHANNEL_UNSUBSCRIBE{
     POST, "/channel/unsubscribe", {.background = true, .forceNonFatal = true}};
 inline constexpr Endpoint<Members, std::vector<Quib::Message>> CHANNEL_LATEST{
-    POST, "/channel/latest", {.background = true, .forceNonFatal = true, .timeoutSeconds = 10}};
+    POST, "/channel/latest", {.background = true, .forceNonFatal = true}};
 inline constexpr Endpoint<Quib::Post, Anything> CHANNEL_PUBLISH{POST, "/channel/publish", {.background = true}};
 inline constexpr Endpoint<Quib::Report, Anything> CHANNEL_REPORT{POST, "/channel/report", {.background = true}};
 inline constexpr Endpoint<Members, Anything> CHANNEL_ANALYTICS{

@@ -140,7 +140,9 @@ TEST(HostedChat, LosesAndRepeatsNothingOnABadConnection)
     player.Server().CutSockets();
     player.WaitUntil([&] { return !service.IsConnected(); }, "the loss");
     Say(*other, "glade", "Meanwhile");
+    player.Server().SetHostility({.delayMs = 11'000}); // since all players come back at once
     AwaitInChannel(player, "glade", "Meanwhile");
+    player.Server().SetHostility({});
     Say(*other, "glade", "After");
     AwaitInChannel(player, "glade", "After");
 
