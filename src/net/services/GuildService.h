@@ -77,7 +77,6 @@ private:
     int dailyDonations = 0;
     std::shared_ptr<const Model::GuildLeaderboardResponse> userGuildLeaderboard;
     int64_t friendlyMessageId = 0; // of the player's latest challenge; 0 if the server hasn't named one
-    bool isChallengeAnswered = false;
 };
 
 // The number of cards that a member has given this week. `refId` is that of the member's row.

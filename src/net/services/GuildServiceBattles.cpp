@@ -47,14 +47,13 @@ void GuildService::FriendlyRequest(const std::string& message, int selectedDeck,
             callback(match, error);
         });
 
-    isChallengeAnswered = false;
+    friendlyMessageId = 0;
     Send(
         Endpoints::FRIENDLY_REQUEST,
         {{"message", message}, {"selected_deck", selectedDeck}, {"level_id", levelId}, {"lat", Latency()}},
         [=, this](const Error& refusal, const Model::ChatMessageResponseWrapper& response) {
             if (refusal)
                 return onAnswer(refusal, {});
-            isChallengeAnswered = true;
             *offer = response.message;
             friendlyMessageId = response.message ? response.message->timestamp : 0;
             onAnswer({}, [this, self = shared_from_this(), id = friendlyMessageId](Done callback) {
@@ -71,7 +70,7 @@ void GuildService::FriendlyCancel(Done callback)
     Search().SendMatchRequestCancel([=, this, self = shared_from_this()](const Error& error) {
         // The server may have put the challenge into the chat, although no answer has come. This names no challenge, so
         // a later message could end the next one.
-        if (!error && !isChallengeAnswered)
+        if (!error && friendlyMessageId == 0)
             SendOnce(Endpoints::FRIENDLY_CANCEL, {{"message_id", 0}});
         callback(error);
     });
