@@ -108,6 +108,11 @@ TEST_F(ClientManagerTest, AppliesEachReplyOnceAndBeforeItsCallerHears)
     EXPECT_THAT(cards.leagues, ElementsAre(2));
     EXPECT_NEAR(client.GetUTCTime(), 1400000000, 1) << "the newest answer counts: the clock was set back";
     EXPECT_EQ(client.LocalizationUrl("FR"), "https://x/gd/loc_fr.json.gzip") << "named by the login alone";
+
+    // After a restart, the server counts its replies from the start.
+    Answer("/user/login/token", R"({"res_id":"r1",)" + LoginReply("access").substr(1));
+    LogIn();
+    EXPECT_EQ(trophies(R"({"res_id":"r2","stat":{"trophies":50,"league":2}})"), 50);
 }
 
 TEST_F(ClientManagerTest, ShowsErrorsAccordingToTheirStatus)
@@ -344,9 +349,12 @@ TEST_F(ClientManagerTest, NoticesALostSocketAndItsReturn)
     peer.Run("global.beats = 0");
     peer.Run("server.on('request', (request, reply) => request.url.startsWith('/socket.io') || "
              "reply.writeHead(503).end())"); // HTTP fails, so the login waits for the socket
-    peer.Run("io.on('connection', socket => socket.onAny((path, text, answer) => { beats += path == '/user/heartbeat';"
-             "answer(null, path == '/user/guest' ? { result: { token: 'g' } } : " +
-             LoginReply("access") + ") }))");
+    peer.Run("global.login = " + LoginReply("access"));
+    peer.Run(
+        "io.on('connection', socket => { let replies = 0; socket.onAny((path, text, answer) => {"
+        "beats += path == '/user/heartbeat';"
+        "const reply = path == '/user/guest' ? { result: { token: 'g' } } : { ...login, stat: { trophies: beats } };"
+        "answer(null, { ...reply, res_id: ++replies }) }) })");
     Answer("/servers/android/v3.0.1.json", R"({"server":")" + peer.Address() + "\"}");
     frameSeconds = 0.01;
     LogIn();
@@ -357,6 +365,7 @@ TEST_F(ClientManagerTest, NoticesALostSocketAndItsReturn)
     ASSERT_TRUE(Await([&] { return client.IsConnected(); }));
     EXPECT_EQ(listener.heard, "connected disconnected connected ");
     EXPECT_TRUE(Await([&] { return peer.Evaluate("beats") == 2; })) << "the server learns at once who is back";
+    EXPECT_TRUE(Await([&] { return client.UserStat()->trophies == 2; })) << "its replies are counted from 1 again";
 }
 
 TEST_F(ClientManagerTest, SaysSoonThatASocketBringsNothingButGarbage)

@@ -20,6 +20,9 @@ public:
 
     void InstallOn(Client& client);
 
+    // To be called whenever the connection changes: a server that has restarted may count its replies from 1 again.
+    void ForgetReplies() { receivedMessages.clear(); }
+
     // Whether this class handles errors with that status code, so that nobody else needs to.
     static bool ActsOn(int statusCode);
 

@@ -142,6 +142,7 @@ void ClientManager::SetupClient(const std::string& address)
 void ClientManager::SetState(ConnectionState newState)
 {
     state = newState;
+    hooks.ForgetReplies();
     std::erase_if(subSystems, [](const auto& listener) { return !listener; });
     for (const auto& listener : std::vector(subSystems))
         if (auto* living = listener.Get())

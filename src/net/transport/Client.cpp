@@ -22,10 +22,14 @@ void Client::Connect(const SocketIoOptions& options)
         if (callback)
             callback(values...);
     };
+    const auto connected = [=, this] {
+        idsReceived.clear();
+        call(onConnect);
+    };
     socket = std::make_unique<SocketIoClient>(
         network, uri,
-        SocketIoClient::Listener{.onConnect = [=, this] { call(onConnect); },
-                                 .onReconnect = [=, this] { call(onConnect); },
+        SocketIoClient::Listener{.onConnect = connected,
+                                 .onReconnect = connected,
                                  .onDisconnect = [=, this](const std::string&) { call(onDisconnect); },
                                  .onError = [=, this](const SocketIoError& error) { call(onError, error); },
                                  .onReconnectFailed = [=, this] { call(onReconnectFailed); },
@@ -90,10 +94,15 @@ void Client::Receive(const std::string& event, const SocketIoClient::Arguments& 
         subscription(arguments);
 }
 
-bool Client::Accept(const std::optional<std::string>& messageId, bool mustAck)
+// Over the next connection, the server may repeat a push because its acknowledgement was lost. But a server that has
+// restarted may also count its pushes from 1 again, so there a repetition is known by its contents.
+bool Client::Accept(const std::optional<std::string>& messageId, bool mustAck, const Json::Value& message)
 {
-    if (messageId && !messageId->empty() && !socketMessagesReceived.insert(*messageId).second)
-        return false;
+    if (messageId && !messageId->empty()) {
+        const bool isNew = contentsReceived.insert(std::hash<Json::Value>{}(message)).second;
+        if (!idsReceived.insert(*messageId).second || !isNew)
+            return false;
+    }
     if (mustAck) {
         const Json::Value id = messageId ? Json::Value(*messageId) : Json::Value();
         At("/user/ack")->Body({{"_msg_id_", id}}).Background().Post<BaseResponseWrapper>([](auto&&...) {});

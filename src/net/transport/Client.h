@@ -74,7 +74,7 @@ public:
         Subscribe(event, [this, callback = std::move(callback)](const SocketIoClient::Arguments& arguments) {
             auto content = ResponseDeserializer::DeserializeSocketResponse(arguments);
             const auto message = ResponseDeserializer::Read<MessageReceived<T>>(content);
-            if (message && !Accept(message->messageId, message->mustAck))
+            if (message && !Accept(message->messageId, message->mustAck, *content.document))
                 return;
             callback(content.error, message ? message->payload : nullptr);
         });
@@ -99,7 +99,7 @@ private:
     void Receive(const std::string& event, const SocketIoClient::Arguments& arguments);
 
     // False for a repeated message. Acknowledges a new one if the server asks for that.
-    bool Accept(const std::optional<std::string>& messageId, bool mustAck);
+    bool Accept(const std::optional<std::string>& messageId, bool mustAck, const Json::Value& message);
 
     void RequestDone(const RequestBuilder& request);
 
@@ -110,7 +110,8 @@ private:
     std::unique_ptr<SocketIoClient> socket;
     std::map<std::string, std::shared_ptr<RequestBuilder>> activeRequests; // by id
     std::map<std::string, std::vector<Subscription>> subscriptions;        // by event
-    std::unordered_set<std::string> socketMessagesReceived;                // ids
+    std::unordered_set<std::string> idsReceived;                           // of the pushes over this connection
+    std::unordered_set<size_t> contentsReceived;                           // hashes of all pushes that had an id
     std::deque<double> responseTimes;                                      // newest first
 };
 

@@ -291,15 +291,17 @@ TEST_F(Pushes, ArriveOnceAndAreAcknowledged)
 
 TEST_F(Pushes, FindTheirSubscribersOnEveryNewSocket)
 {
-    peer.Run("socket.emit('matchFound', null, { payload: { name: 'first' } })");
+    peer.Run("global.push = (name) => socket.emit('matchFound', null, { payload: { name }, _msg_id_: '1' })");
+    peer.Run("push('first')");
     ASSERT_TRUE(WaitFor([&] { return heard.size() == 1; }));
     peer.Run("frames.terminate()"); // the socket opens again by itself
     ASSERT_TRUE(WaitFor([&] { return connections == 2; }));
-    peer.Run("socket.emit('matchFound', null, { payload: { name: 'second' } })");
+    peer.Run("push('second')"); // is new: a server that has restarted counts from 1 again
     ASSERT_TRUE(WaitFor([&] { return heard.size() == 2; }));
 
     Connect(); // a new socket in place of the old
     EXPECT_TRUE(WaitFor([&] { return peer.Evaluate("io.sockets.sockets.size") == 1; }));
+    peer.Run("push('second')"); // isn't: its acknowledgement was lost with the old socket
     peer.Run("io.emit('matchFound', null, { payload: { name: 'third' } })");
     ASSERT_TRUE(WaitFor([&] { return heard.size() == 3; }));
 
@@ -340,6 +342,8 @@ TEST_F(Pushes, DontDisturbRequestsThatAreRepeatedUntilAnyAnswerComes)
 {
     Engine::ManualClock clock;
     std::string outcome;
+    int hooks = 0;
+    client->Middleware().AfterResponse([&](auto&&...) { ++hooks; });
     peer.Run("global.answers = []; socket.on('/slow', (text, answer) => answers.push(answer))");
     client->At("/slow")->Repeated().Post<Reply>(
         [&](const std::optional<ResponseError>&, const Reply& reply) { outcome = reply.result->name; });
@@ -349,8 +353,11 @@ TEST_F(Pushes, DontDisturbRequestsThatAreRepeatedUntilAnyAnswerComes)
         EXPECT_EQ(peer.Evaluate("answers.length"), count) << clock.RealTime();
     }
     peer.Run("answers[1]({ ignore: true }, null); answers[0](null, { result: { name: 'late' } })");
+    peer.Run("answers[2](null, { result: { name: 'again' } })");
     ASSERT_TRUE(WaitFor([&] { return !outcome.empty(); }));
+    RunFor(std::chrono::milliseconds(50));
     EXPECT_EQ(outcome, "late");
+    EXPECT_EQ(hooks, 1);
 
     // A refusal is an answer, too.
     peer.Run("socket.on('/refused', (text, answer) => answer({ message: 'no', fatal: true }, null))");
