@@ -6,6 +6,7 @@
 #include "model/gamedata/Tutorial.h"
 #include "tutorial/FtueManager.h"
 #include "ui/framework/UIPrefabsManager.h"
+#include "ui/framework/tabs/TabView.h"
 #include "ui/framework/windows/WindowsManager.h"
 
 namespace Tzor::FTE {
@@ -43,18 +44,25 @@ void FtueComponent::SetId(std::string newId)
 void FtueComponent::OnEnable()
 {
     shouldRegister = true;
-    Block(static_cast<bool>(addedAnchor));
 }
 
 void FtueComponent::OnLateUpdate()
 {
-    if (std::exchange(shouldRegister, false))
+    if (std::exchange(shouldRegister, false) && !id.empty())
         FtueManager::RegisterComponent(*this);
+    Block(addedAnchor && IsInView());
 }
 
 void FtueComponent::OnDestroy()
 {
     FtueManager::UnregisterComponent(*this);
+}
+
+// The hub's pages stay active while another is shown.
+bool FtueComponent::IsInView() const
+{
+    const auto* page = Object().GetAbove<Trevane::UI::TabViewCell>();
+    return IsActive() && (!page || page->CanvasGroup().Alpha() > 0);
 }
 
 void FtueComponent::Block(bool blocks)
@@ -87,7 +95,7 @@ void FtueComponent::ShowTrigger(const Client::Gamedata::FTEData& step)
     if (!Object().Get<Engine::Raycaster>())
         addedRaycaster = &Object().Add<Engine::Raycaster>();
     addedAnchor = &Object().Add<DragAnchor>();
-    Block(IsActive());
+    Block(IsInView());
 }
 
 void FtueComponent::RemoveTrigger()

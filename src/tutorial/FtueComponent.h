@@ -33,8 +33,10 @@ private:
     void OnDestroy() override;
 
     // A lifted target blocks the screen only while it can be tapped itself. Otherwise a card menu that closes, as in a
-    // window of a new shape, would leave nothing to tap.
+    // window of a new shape, would leave nothing to tap, and so would a chest that comes while the player is on another
+    // page.
     void OnDisable() override { Block(false); }
+    bool IsInView() const;
     void Block(bool blocks);
 
     std::string id;

@@ -16,6 +16,7 @@
 #include "ui/battle/hud/BattleHudManager.h"
 #include "ui/framework/windows/WindowsManager.h"
 
+#include <boost/algorithm/string/replace.hpp>
 #include <gtest/gtest.h>
 
 namespace Journeys {
@@ -39,6 +40,8 @@ PlayerOptions WithRules(PlayerOptions options, const BattleRules& rules)
     set("ol", rules.overtime);
     set("im", rules.startMana);
     set("cd", rules.abilitySeconds * 1000);
+    if (!rules.areLessonsJudged)
+        boost::replace_all(content.gamedata, "contextual_conditions", "unknown");
     options.server.content = std::move(content);
     return options;
 }

@@ -17,6 +17,7 @@ struct BattleRules
     int startMana = 10;
     int abilitySeconds = 8;
     bool botPlays = false;
+    bool areLessonsJudged = true; // else the server only stores which lessons the client has completed
 };
 
 class Fighter : public TestPlayer

@@ -239,6 +239,15 @@ public:
     }
 };
 
+// The lesson about chests comes when the hub opens.
+void AwaitChestLesson(TestPlayer& player, const std::string& chest = Tzor::Server::TUTORIAL_CHEST)
+{
+    player.EditAccount([&](Tzor::Server::Account& account) {
+        std::erase(*account.settings.fte, "fte_hub_01");
+        account.inventory.Change().recipes = {{.id = chest, .quantity = 1}};
+    });
+}
+
 // The lesson about upgrades comes when the hub opens, and the card that it upgrades is on the first level.
 void AwaitUpgradeLesson(TestPlayer& player)
 {
@@ -569,10 +578,7 @@ TEST(Tutorial, KeepsTheChestInReachOfSwipesAroundAnErrorPopup)
 TEST(Tutorial, PointsAtTheChestHoweverHastyThePlayerIs)
 {
     TestPlayer player;
-    player.EditAccount([](Tzor::Server::Account& account) {
-        std::erase(*account.settings.fte, "fte_hub_01");
-        account.inventory.Change().recipes = {{.id = Tzor::Server::TUTORIAL_CHEST, .quantity = 1}};
-    });
+    AwaitChestLesson(player);
     player.Start();
     player.WaitUntil(
         [&] {
@@ -590,6 +596,66 @@ TEST(Tutorial, PointsAtTheChestHoweverHastyThePlayerIs)
             return player.Sees("*FteBlocker");
         },
         "the chest to be pointed at again");
+}
+
+// Not every server knows by itself that the chest was opened.
+TEST(Tutorial, HoldsNobodyAtASlotWhoseChestIsGone)
+{
+    Pupil player({.areLessonsJudged = false});
+    player.Install();
+    player.FirstLesson();
+    player.Tap("ContinueButton");
+    player.Hear("ID_FTE_HUB_FIRST_WIN");
+    player.FollowToBattle();
+    player.PlayTroop();
+    player.Win();
+    player.Tap("ContinueButton");
+    player.Hear("ID_FTE_HUB_01_1");
+    player.UnlockChest();
+    player.OpenChest();
+    player.Restart();
+
+    player.Hear("ID_FTE_HUB_01_1");
+    player.Tap("ChestSlot1");
+    player.Tap("ID_2_2_START_UNLOCK");
+    player.WaitUntilGone("ID_2_2_START_UNLOCK");
+    player.Clock().Advance(180);
+    player.Tap("Bottom/Battle");
+    player.WaitForCards();
+    player.Win();
+    player.Tap("ContinueButton");
+    player.Hear("ID_FTE_HUB_01_1");
+    player.Picture("tutorial-chest-waits", 2);
+    player.Tap("ChestSlot1"); // the new chest in slot 0 can't be opened before this one
+    player.SeeReveal();
+    player.Hear("ID_FTE_HUB_01_2");
+}
+
+TEST(Tutorial, BlocksNobodyForAChestThatIsOutOfViewOrTakesHours)
+{
+    Fighter player({.areLessonsJudged = false});
+    AwaitChestLesson(player, "pvp_chest_bark_2");
+    player.EditAccount([](Tzor::Server::Account& account) { account.stat.Change().league = 0; });
+    // The login gives up after three attempts. The hub's second one succeeds, after some seconds.
+    player.Server().FailNext(Tzor::Client::Endpoints::STORE.path,
+                             {.message = "No", .statusCode = 400, .retriable = true}, 4);
+    player.Start();
+    player.WaitFor("ID_FTE_HUB_01_1");
+    player.Tap("ButtonHitBox");
+    player.Tap("Tab_loadout");
+    player.Wait(10);
+    player.Tap("Tab_battle");
+    player.WaitFor("ChestSlot0/*ArrowDown");
+    player.Wait(1);
+    EXPECT_FALSE(player.CanTap("Tab_loadout"));
+
+    player.Tap("ChestSlot0");
+    player.Tap("ID_2_2_START_UNLOCK");
+    player.WaitUntilGone("ID_2_2_START_UNLOCK");
+    player.Wait(1);
+    EXPECT_TRUE(player.CanTap("Tab_loadout"));
+    player.Clock().Advance(3 * 3600);
+    player.WaitFor("ChestSlot0/*ArrowDown");
 }
 
 TEST(Tutorial, OffersToWakeAPlayerWhoseSlotsAreFullIfTheDeviceCan)

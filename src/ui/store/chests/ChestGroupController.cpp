@@ -11,7 +11,6 @@
 #include "modes/MenuMode.h"
 #include "net/client/ClientManager.h"
 #include "store/ProductsManager.h"
-#include "tutorial/FtueComponent.h"
 #include "tutorial/FtueManager.h"
 #include "ui/common/hub/MainHub.h"
 #include "ui/framework/UIPrefabsManager.h"
@@ -67,8 +66,6 @@ void ChestGroupController::CreateSlots()
         if (!slot)
             return;
         slot->Object().name = fmt::format("ChestSlot{}", i);
-        if (auto* target = slot->Object().Get<Tzor::FTE::FtueComponent>())
-            target->SetId(target->Id() + std::to_string(i));
         chestSlots.emplace_back(slot);
     }
 }

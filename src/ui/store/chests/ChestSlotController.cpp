@@ -10,6 +10,7 @@
 #include "foundation/text/CurrencySymbol.h"
 #include "foundation/text/Text.h"
 #include "foundation/text/TimeText.h"
+#include "tutorial/FtueComponent.h"
 #include "ui/common/LocalPlayer.h"
 #include "ui/common/callouts/GlobalCalloutsController.h"
 #include "ui/framework/UIColors.h"
@@ -57,6 +58,15 @@ void ShowHardCurrencyPrice(Engine::Label& label, int price)
                                              : UIColorsHelper::GetLowCurrencyPriceColor());
 }
 
+// Whether the tutorial may point at the slot. It can block all else until a chest is opened. So it mustn't wait for one
+// that isn't there, that takes hours, or that can only be paid for while the timer of another runs.
+static bool CanSoonBeOpened(const ChestSlotConfig& slot)
+{
+    constexpr int A_MOMENT = 60; // seconds
+    return slot.state == SlotState::IDLE || slot.state == SlotState::READY ||
+           (slot.state == SlotState::OPENING && slot.countdown - LocalPlayer::ServerTime() < A_MOMENT);
+}
+
 void ChestSlotController::Init(const ChestSlotConfig& slot, ChestAction action)
 {
     *config = slot;
@@ -92,6 +102,8 @@ void ChestSlotController::SetState(SlotState state)
         Engine::LogError("Unhandled chest state: {}", static_cast<int>(state));
     }
     previousState = state;
+    Object().GetOrAdd<Tzor::FTE::FtueComponent>().SetId(
+        CanSoonBeOpened(*config) ? fmt::format("CHEST_SLOT_{}", config->slot) : "");
 }
 
 void ChestSlotController::ShowLocked()
