@@ -48,7 +48,8 @@ std::vector<std::string> IdsOf(const Model::UserCards& cards)
     return ids;
 }
 
-// In the first league, clients play the next lesson's mode whatever the server says, so the server has to use it too.
+// In the first league, clients play against the bot in the next lesson's mode, whatever the server says. So the server
+// has to use it too.
 DataBattleMode ModeFor(const Call& call, MatchKind kind)
 {
     const Model::UserStat& stat = *call.Player().stat;

@@ -272,7 +272,9 @@ void KrelPVPService::OnMatchMessage(const Model::MatchMessage& message)
 
 void KrelPVPService::RememberEnd()
 {
-    Engine::Preferences::Instance().SetString(RememberedEndKey(), MatchId());
+    auto& preferences = Engine::Preferences::Instance();
+    preferences.SetString(RememberedEndKey(), MatchId());
+    preferences.FlushInBackground(); // the program may be killed before the result is sent
 }
 
 std::string KrelPVPService::RememberedEnd()

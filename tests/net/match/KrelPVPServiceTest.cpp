@@ -3,6 +3,8 @@
 #include "net/neighbours/IInventory.h"
 #include "net/services/UserService.h"
 
+#include <future>
+
 using namespace Tzor::Client;
 
 namespace {
@@ -183,6 +185,27 @@ TEST_F(KrelPVPServiceTest, ReportsTheMatchAndTakesWhatItBrought)
     // Once the match is over, its pushes are ignored.
     Push("oppDisconnected", "{ match_id: 'a' }");
     EXPECT_TRUE(display.alerts.empty() && display.callouts.empty());
+}
+
+TEST_F(KrelPVPServiceTest, RemembersTheEndOfAMatchAlsoIfTheProgramIsKilled)
+{
+    struct Disk : Engine::PreferencesStorage
+    {
+        std::optional<std::string> Read() override { return std::nullopt; }
+        bool Write(std::string_view bytes) override
+        {
+            content.set_value(std::string(bytes));
+            return true;
+        }
+        std::promise<std::string> content;
+    };
+    auto disk = std::make_unique<Disk>();
+    auto content = disk->content.get_future();
+    EnterMatch("a");
+    const Engine::Preferences preferences(std::move(disk));
+    Matches().RememberEnd();
+    ASSERT_EQ(content.wait_for(std::chrono::seconds(10)), std::future_status::ready);
+    EXPECT_NE(content.get().find(R"(:"a")"), std::string::npos);
 }
 
 TEST_F(KrelPVPServiceTest, ComesBackAfterALostSocketAndAfterARestart)
