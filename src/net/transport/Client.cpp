@@ -98,11 +98,9 @@ void Client::Receive(const std::string& event, const SocketIoClient::Arguments& 
 // restarted may also count its pushes from 1 again, so there a repetition is known by its contents.
 bool Client::Accept(const std::optional<std::string>& messageId, bool mustAck, const Json::Value& message)
 {
-    if (messageId && !messageId->empty()) {
-        const bool isNew = contentsReceived.insert(std::hash<Json::Value>{}(message)).second;
-        if (!idsReceived.insert(*messageId).second || !isNew)
-            return false;
-    }
+    if (messageId && !messageId->empty() &&
+        (!idsReceived.insert(*messageId).second || !contentsReceived.insert(std::hash<Json::Value>{}(message)).second))
+        return false;
     if (mustAck) {
         const Json::Value id = messageId ? Json::Value(*messageId) : Json::Value();
         At("/user/ack")->Body({{"_msg_id_", id}}).Background().Post<BaseResponseWrapper>([](auto&&...) {});

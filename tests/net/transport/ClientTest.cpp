@@ -294,9 +294,11 @@ TEST_F(Pushes, FindTheirSubscribersOnEveryNewSocket)
     peer.Run("global.push = (name) => socket.emit('matchFound', null, { payload: { name }, _msg_id_: '1' })");
     peer.Run("push('first')");
     ASSERT_TRUE(WaitFor([&] { return heard.size() == 1; }));
+    peer.Run("push('second')"); // is ignored, since its id is known
+    RunFor(std::chrono::milliseconds(50));
     peer.Run("frames.terminate()"); // the socket opens again by itself
     ASSERT_TRUE(WaitFor([&] { return connections == 2; }));
-    peer.Run("push('second')"); // is new: a server that has restarted counts from 1 again
+    peer.Run("push('second')"); // is new here: a server that has restarted counts from 1 again
     ASSERT_TRUE(WaitFor([&] { return heard.size() == 2; }));
 
     Connect(); // a new socket in place of the old
