@@ -45,10 +45,9 @@ HttpResponse ToHttp(Answer answer)
             std::make_shared<const std::string>(std::move(answer.envelope))};
 }
 
-// Identifies the request: the text is the same each time that the client sends it.
-std::string NameOf(const Request& request)
+Mishap DrawMishap(Misfortune& misfortune, const Request& request)
 {
-    return Json::ValueOr(request.headers, "tzor-req-id") + request.path;
+    return misfortune.DrawFor(Json::ValueOr(request.headers, "tzor-req-id"), request.path);
 }
 
 } // namespace
@@ -114,7 +113,7 @@ struct GameServer::Running
         Request request{.path = http.target.substr(0, http.target.find('?')),
                         .headers = std::move(http.headers),
                         .sender = std::move(http.sender)};
-        const Mishap mishap = world.misfortune.DrawFor(NameOf(request));
+        const Mishap mishap = DrawMishap(world.misfortune, request);
         const auto answer = [this, mishap, respond](HttpResponse response) {
             Respond(respond, std::move(response), mishap);
         };
@@ -195,7 +194,7 @@ struct GameServer::Running
             return socket->Close();
         }
 
-        const Mishap mishap = world.misfortune.DrawFor(NameOf(request));
+        const Mishap mishap = DrawMishap(world.misfortune, request);
         const auto respond = [this, socket, id, mishap](const Server::Answer& answer) {
             // The packet ends with "[]". The arguments are written between the brackets.
             std::string frame = SocketIo::WriteAck(id, {});

@@ -23,17 +23,22 @@ Mishap Misfortune::Draw()
     return Mishap::NONE;
 }
 
-Mishap Misfortune::DrawFor(const std::string& request)
+Mishap Misfortune::DrawForPush()
 {
-    const Mishap mishap = Draw();
+    return hostility.path.empty() ? Draw() : Mishap::NONE;
+}
+
+Mishap Misfortune::DrawFor(const std::string& requestId, const std::string& path)
+{
+    const Mishap mishap = path.starts_with(hostility.path) ? Draw() : Mishap::NONE;
     if (mishap == Mishap::NONE || mishap == Mishap::REPEATED)
         return mishap;
     // After `perRequest` mishaps the request is served. Its count is kept: if the connection is cut before the answer
     // arrives, the client sends the same request again.
-    if (++suffered[request] <= hostility.perRequest)
+    if (++suffered[requestId + path] <= hostility.perRequest)
         return mishap;
-    if (request.starts_with('/')) // it has no id, so the next request to the same path must count as a new one
-        suffered.erase(request);
+    if (requestId.empty()) // the next request to the same path must count as a new one
+        suffered.erase(path);
     return Mishap::NONE;
 }
 

@@ -12,6 +12,10 @@ namespace Tzor::Server {
 
 struct Hostility
 {
+    // If set, these mishaps meet only the answers to requests whose paths begin so, and no pushes. Without it, each new
+    // connection can be cut again at once, since it begins with new requests of its own.
+    std::string path;
+
     // Shares of all answers and pushes, from 0 to 1.
     double lost = 0;     // the request is carried out all the same
     double repeated = 0; // the message is sent twice; only over a socket
@@ -47,11 +51,13 @@ public:
     void Set(const Hostility& newHostility);
     const Hostility& Settings() const { return hostility; }
 
-    Mishap Draw();
-    Mishap DrawFor(const std::string& request); // `request` identifies the request: its id, if any, and its path
-    double DrawDelay();                         // seconds
+    Mishap DrawForPush();
+    Mishap DrawFor(const std::string& requestId, const std::string& path); // not every request has an id
+    double DrawDelay();                                                    // seconds
 
 private:
+    Mishap Draw();
+
     Hostility hostility;
     std::mt19937 random;
     std::map<std::string, int> suffered; // how many mishaps each request has had

@@ -52,7 +52,7 @@ void Sockets::Bind(const SocketPtr& socket, const std::string& account)
     online[account].push_back(socket);
     if (const auto* waiting = Json::FindValue(unacknowledged, account))
         for (const PushedEvent& push : *waiting)
-            Send(socket, push.WriteFrame(), misfortune.Draw());
+            Send(socket, push.WriteFrame(), misfortune.DrawForPush());
     if (!wasOnline)
         onPresence(account, true);
 }
@@ -109,7 +109,7 @@ void Sockets::SendToPlayer(const std::string& account, const std::string& frame)
 {
     if (const auto* own = Json::FindValue(online, account))
         for (const SocketPtr& socket : *own)
-            Send(socket, frame, misfortune.Draw());
+            Send(socket, frame, misfortune.DrawForPush());
 }
 
 void Sockets::Acknowledge(const std::string& account, std::string_view messageId)

@@ -96,6 +96,13 @@ TEST_F(SimulatedFaultsTest, SpoilsMessagesInEveryWay)
     EXPECT_THROW(client.Emit("/user/heartbeat"), boost::system::system_error);
 
     client.OpenSocket();
+    server.SetHostility({.path = "/user/consent", .cut = 1});
+    EXPECT_FALSE(client.Emit("/user/heartbeat").error);
+    server.Push("inventoryUpdate", boost::json::object());
+    client.Await("inventoryUpdate");
+    EXPECT_THROW(client.Emit("/user/consent"), boost::system::system_error);
+
+    client.OpenSocket();
     server.SetHostility({.repeated = 1});
     server.Push("achievementUpdate", {{"quests", boost::json::array()}});
     EXPECT_EQ(client.Await("achievementUpdate").id, client.Await("achievementUpdate").id);
