@@ -61,7 +61,10 @@ Reply LogIn(Call& call, Account& account, const Model::User& sent)
     user.lastLogin = static_cast<int>(UtcSeconds());
     GiveLeagueCards(account, call.world.content.Gamedata()); // accounts of older servers lack some
     LimitTimers(call.world, account);
-    call.world.matchmaking.GiveUp(account.id); // the client has started again, and no longer waits for a match
+    // The client has started again, and no longer waits for a match. It asks by itself for one that is running, so the
+    // news of an old match must not reach it while it waits for the next.
+    call.world.matchmaking.GiveUp(account.id);
+    call.world.sockets.ForgetUnacknowledged(account.id, "matchFound");
     account.TellAll();
     if (account.store.billingKey.empty())
         account.store.billingKey = NewId() + NewId();

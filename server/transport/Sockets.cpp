@@ -128,6 +128,12 @@ void Sockets::ForgetUnacknowledged(const std::string& account)
         std::erase_if(*waiting, [](const PushedEvent& push) { return push.receipt != Receipt::LATEST; });
 }
 
+void Sockets::ForgetUnacknowledged(const std::string& account, std::string_view event)
+{
+    if (auto* waiting = Json::FindValue(unacknowledged, account))
+        std::erase_if(*waiting, [&](const PushedEvent& push) { return push.event == event; });
+}
+
 void Sockets::Send(const SocketPtr& socket, std::string frame, Mishap mishap)
 {
     const auto found = sockets.find(socket);

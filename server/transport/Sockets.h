@@ -57,6 +57,7 @@ public:
     void Acknowledge(const std::string& account, std::string_view messageId);
     // Stops repeating the player's pushes, but not those of PushLatest, which are never out of date.
     void ForgetUnacknowledged(const std::string& account);
+    void ForgetUnacknowledged(const std::string& account, std::string_view event); // only the pushes of this event
 
     // Sends the frame after the delay that Hostility sets. A mishap can lose, repeat or garble the frame, or close the
     // socket instead.

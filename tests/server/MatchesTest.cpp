@@ -146,6 +146,13 @@ TEST_F(MatchesTest, LeadsAPlayerBackIntoTheirMatch)
     EXPECT_EQ(running.matchId, match);
     EXPECT_EQ(running.startTimestamp, start.startTimestampMs);
     EXPECT_TRUE(PlainClient(server).Get("/match/reconnect?match_id=").result.is_null());
+
+    // Whoever logs in again asks for their match by themselves. The news of an old one would only lead them astray.
+    second.Await("startGame"); // never acknowledged
+    second.LogIn();
+    second.OpenSocket();
+    EXPECT_TRUE(second.HasReceived("startGame"));
+    EXPECT_FALSE(second.HasReceived("matchFound"));
 }
 
 TEST_F(MatchesTest, StartsWithoutAPlayerWhoIsntReady)
