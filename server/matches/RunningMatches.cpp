@@ -99,11 +99,13 @@ void RunningMatches::Resume()
         return match->sides.size() != 2 || !isKnown(match->sides[0].account) ||
                (!match->HasBot() && !isKnown(match->sides[1].account));
     });
+    // If the server's clock was set back meanwhile, these moments seem to lie ahead, and battles would stand still.
+    const double now = Engine::Clock::Instance().RealTime();
     for (const auto& [id, match] : matches.All()) {
         if (match->finished)
             continue;
-        match->found = FromTimestamp(match->foundTime);
-        match->start = FromTimestamp(match->startTime);
+        match->found = std::min(FromTimestamp(match->foundTime), now);
+        match->start = std::min(FromTimestamp(match->startTime), now + READY_SECONDS);
         Watch(match);
     }
 }
@@ -241,9 +243,9 @@ void RunningMatches::SetReady(const MatchPtr& match, MatchSide& side)
 
 void RunningMatches::StartInTime(const MatchPtr& match)
 {
-    // After a restart of the server, the start may have passed, or seem far off because the clock was set.
+    // After a restart of the server, the start may have passed.
     const double left = match->start - Engine::Clock::Instance().RealTime();
-    world.schedule.After(std::min(left, READY_SECONDS), [this, id = match->id] {
+    world.schedule.After(left, [this, id = match->id] {
         if (const MatchPtr found = Find(id))
             StartGame(*found, found->start);
     });

@@ -64,6 +64,15 @@ TEST_F(BotMatches, GoOnAfterARestartOfBothSides)
     EXPECT_NEAR(found.startTimestamp, (clock.UtcTime() - 20) * 1000, 1000);
     ASSERT_EQ(Plays(client, match.matchId).size(), 1u) << "it came twice";
     EXPECT_EQ(Plays(client, match.matchId)[0]->tick, 130);
+
+    // The server's clock is set back while it doesn't run.
+    clock.SetUtcTime(clock.UtcTime() - 3600);
+    ASSERT_EQ(restarting.Start(), "");
+    client.LogIn();
+    client.OpenSocket();
+    EXPECT_LE(Rejoin(client).startTimestamp, (clock.UtcTime() + 10) * 1000);
+    EndWithoutAFight();
+    EXPECT_FALSE(client.Emit("/match/complete", Report(match.matchId, 1, 3, 0, 0)).error);
 }
 
 TEST_F(BotMatches, AreOverInTimeUnlessTheConnectionWasLost)
