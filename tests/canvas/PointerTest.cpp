@@ -172,7 +172,12 @@ TEST_F(Pointers, ADoubleTapReachesNeitherWhatLayBehindNorWhatHasOpened)
     Tap({18, 18});
     EXPECT_EQ(clicks, 1) << "aimed at something else";
     closeAPopup();
-    Step(30);
+    for (int i = 0; i < 2; ++i) {
+        Step(20);
+        Tap({0, 0});
+    }
+    EXPECT_EQ(clicks, 1) << "two more impatient taps";
+    Step(20);
     Tap({0, 0});
     EXPECT_EQ(clicks, 2) << "after a while";
     Tap({0, 0});

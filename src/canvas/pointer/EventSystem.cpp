@@ -119,12 +119,13 @@ void EventSystem::OnFrame()
 
 bool EventSystem::IsEcho(glm::vec2 pixel) const
 {
-    constexpr double MAX_PAUSE = 0.3; // seconds
+    constexpr double MAX_PAUSE = 0.5; // seconds, as for double clicks
+    constexpr double MAX_SERIES = 1;  // seconds from the click to its last echo
     constexpr float REACH = 3;        // in drag thresholds
     const Clock& clock = Clock::Instance();
     // The frame's length is subtracted, since a tap during a long frame is noticed only after it.
-    const double pause = clock.RealTime() - clock.RealFrameTime() - lastClick.time;
-    if (lastClick.time < 0 || pause >= MAX_PAUSE ||
+    const double time = clock.RealTime() - clock.RealFrameTime();
+    if (lastClick.time < 0 || time - lastClick.newest >= MAX_PAUSE || time - lastClick.time >= MAX_SERIES ||
         glm::distance(pixel, lastClick.position) >= REACH * static_cast<float>(dragThreshold))
         return false;
     const SceneObject* first = lastClick.target.Get();
@@ -139,6 +140,7 @@ void EventSystem::Press(int finger, glm::vec2 position)
     event.pointerId = finger;
     event.position = event.pressPosition = position;
     if (IsEcho(position)) {
+        lastClick.newest = Clock::Instance().RealTime();
         event.dragTarget = FindHandler<IDragHandler>(ObjectAt(position)); // no tap, but it may begin a drag
         return;
     }
@@ -193,7 +195,8 @@ void EventSystem::Release(Pointer& pointer)
     const bool isOverTarget = pointer.clickTarget.Get() == FindHandler<IPointerClickHandler>(event.hit.Get());
     Deliver(event.pressed.Get(), &IPointerUpHandler::OnPointerUp, event);
     if (event.eligibleForClick && isOverTarget && pointer.clickTarget) {
-        lastClick = {pointer.clickTarget, event.position, Clock::Instance().RealTime()};
+        const double now = Clock::Instance().RealTime();
+        lastClick = {pointer.clickTarget, event.position, now, now};
         Deliver(pointer.clickTarget.Get(), &IPointerClickHandler::OnPointerClick, event);
     }
     if (event.dragging)

@@ -22,9 +22,9 @@ public:
     // The topmost graphic of all canvases that takes hits at this pixel, or null.
     static Graphic* HitTest(glm::vec2 pixel);
 
-    // Whether a press here would be the second of a double tap but hit another object than the first: one behind a
-    // popup that has closed, or a button of a popup that has just opened. Such a press may begin a drag, but isn't a
-    // tap.
+    // Whether a press here would follow a tap as quickly as in a double tap, but hit another object: one behind a popup
+    // that has closed, or a button of a popup that has just opened. Such a press may begin a drag, but isn't a tap.
+    // More of them may follow, up to a second after the tap.
     bool IsEcho(glm::vec2 pixel) const;
 
     SceneObject* Selected() const { return selected.Get(); }
@@ -63,7 +63,8 @@ private:
     {
         Handle<SceneObject> target;
         glm::vec2 position{0};
-        double time = -1; // seconds of real time; below 0 if there was no click
+        double time = -1;  // seconds of real time; below 0 if there was no click
+        double newest = 0; // the time of the newest press there, which may be an echo
     };
 
     void OnFrame();
