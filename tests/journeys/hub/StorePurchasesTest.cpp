@@ -259,7 +259,13 @@ TEST(Store, OffersTheMissingGoldAndThenTriesAgain)
     player.PressBack();
     player.Settle();
     player.Choose(card.key);
-    player.Tap("Buy");
+    const glm::vec2 buyOne = player.PlaceOf("Buy");
+    player.TapAt(buyOne);
+    player.WaitFor("Use");
+    player.Wait(1);
+    player.TapAt(buyOne);
+    player.Wait(1);
+    EXPECT_EQ(Shopper::Dew(), 20) << "whoever goes on tapping \"Buy one\" spends no dewdrops";
     player.Tap("Use");
     player.WaitUntil([&] { return Shopper::Copies(card.key) == copies + 1; }, "the card");
     EXPECT_LT(Shopper::Dew(), 20);
