@@ -162,6 +162,10 @@ TEST(Store, AChestIsUnlockedWaitedForAndOpened)
     player.WaitUntilGone(CHEST_INFO);
     player.Picture("chest-slots-ready", 1.2);
     EXPECT_EQ(player.Slots(), (std::vector{READY, LOCKED, LOCKED, EMPTY}));
+    player.Tap("ChestSlot1");
+    EXPECT_EQ(player.TextOf("UnlockingMessageGroup"), "Another chest comes first.");
+    player.Tap("Close");
+    player.WaitUntilGone(CHEST_INFO);
 
     const int goldBefore = player.Stat().softCurrency, hardBefore = player.Stat().premiumCurrency;
     player.Tap("ChestSlot0");

@@ -63,7 +63,7 @@ private:
     Engine::Handle<Engine::Label> unlockTime;
     Engine::Handle<Engine::SceneObject> unlockingGroup;
     Engine::Handle<::UI::TimerWidgetController> timeLeft;
-    Engine::Handle<Engine::SceneObject> unlockingMessageGroup; // shown if another chest is being unlocked
+    Engine::Handle<Engine::SceneObject> unlockingMessageGroup; // shown if another chest has to be opened first
     Engine::Handle<Engine::SceneObject> readyGroup;
     Engine::Handle<Button> buyButton;
     Engine::Handle<Engine::Label> buyText;
