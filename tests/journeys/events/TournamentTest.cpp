@@ -253,7 +253,12 @@ TEST(Events, GoesOnWithADraftAfterAFailedPickASlowReplyAndARestart)
     player.Tap("DraftCardContainer/Info");
     player.Tap("Header/Close");
     player.Pick();
-    player.Pick();
+    const glm::vec2 card = player.PlaceOf("DraftCardContainer/Card");
+    player.TapAt(card);
+    player.Wait(0.5);
+    player.TapAt(card);
+    player.Wait(1);
+    EXPECT_EQ(player.CardsInDeck(), 2) << "an impatient second tap takes none of the next cards";
 
     const std::string offer = player.TextOf("Offer/CardContainer");
     FailOnce(player, "/tournament/draft-card");
@@ -266,6 +271,8 @@ TEST(Events, GoesOnWithADraftAfterAFailedPickASlowReplyAndARestart)
     EXPECT_EQ(player.FindAll("DraftCardContainer/Card").size(), 2u) << "the picked one is gone, and no new one there";
     player.Server().SetHostility({});
     player.WaitFor("Cards left: 7");
+    player.TapAt(card);
+    player.Wait(1);
 
     player.Quit();
     player.OpenPage();
@@ -492,17 +499,14 @@ TEST(Events, PaysForEntryPicksAndPrizeOnceThoughEveryRequestIsRepeated)
     Contestant player;
     player.OpenPage();
     const int gold = LocalPlayer::Stat().softCurrency;
-    const Tzor::Server::Hostility cuts = {.cut = 1, .perRequest = 1};
     player.Tap(LANTERN_CUP);
-    player.WaitFor("Join"); // until then several screens send requests, and a cut would end them all
-    player.Server().SetHostility(cuts);
+    player.WaitFor("Join");
+    player.Server().SetHostility({.path = "/tournament/", .cut = 1, .perRequest = 1});
     player.Tap("Join");
     player.Pick();
     player.WaitFor("Cards left: 9");
 
-    player.Server().SetHostility({}); // or the requests of other screens would be cut too
     player.SkipTo(Contestant::Run().availableTournaments->at(1).endTime);
-    player.Server().SetHostility(cuts);
     player.Pick();
     player.Picture("tournament-over-in-draft", 1);
     EXPECT_EQ(player.CardsInDeck(), 1);

@@ -115,14 +115,15 @@ void TournamentCardSelectController::OnCardSelected(const std::string& cardId)
 void TournamentCardSelectController::OnCardSelectedAnimComplete()
 {
     waitingForSelectCardAnim = false;
-    inputBlock.reset();
     OnCardSelectionComplete();
 }
 
 void TournamentCardSelectController::OnCardSelectionComplete()
 {
-    if (!selectCard.IsWaiting() && !waitingForSelectCardAnim)
-        SetUpCardOptions(*TournamentManager::Instance().Tournament());
+    if (selectCard.IsWaiting() || waitingForSelectCardAnim)
+        return;
+    CallAfter(0.5, &TournamentCardSelectController::AllowInput);
+    SetUpCardOptions(*TournamentManager::Instance().Tournament());
 }
 
 } // namespace Krel::UI

@@ -65,6 +65,7 @@ private:
     void OnCardSelected(const std::string& cardId);
     void OnCardSelectedAnimComplete();
     void OnCardSelectionComplete();
+    void AllowInput() { inputBlock.reset(); }
 
     // The template sets all of these, so none of them is null.
     Engine::Handle<Engine::SceneObject> cardContainer;
@@ -77,7 +78,8 @@ private:
     std::function<void()> onComplete;
     std::vector<Engine::Handle<TournamentCardController>> cardControllers;
 
-    // The next cards are offered after both the reply and the picked card's animation.
+    // The next cards are offered after both the reply and the picked card's animation. They can be picked only half a
+    // second later, or an impatient second tap would take one of them before the player has seen it.
     ServerRequest selectCard{this};
     bool waitingForSelectCardAnim = false;
     std::shared_ptr<void> inputBlock;
