@@ -98,9 +98,14 @@ void Client::Receive(const std::string& event, const SocketIoClient::Arguments& 
 // restarted may also count its pushes from 1 again, so there a repetition is known by its contents.
 bool Client::Accept(const std::optional<std::string>& messageId, bool mustAck, const Json::Value& message)
 {
-    if (messageId && !messageId->empty() &&
-        (!idsReceived.insert(*messageId).second || !contentsReceived.insert(std::hash<Json::Value>{}(message)).second))
-        return false;
+    if (messageId && !messageId->empty()) {
+        // A push that is ignored for its id may be a newer version of the one before. Its contents aren't remembered,
+        // so that the next connection can still bring them.
+        if (!idsReceived.insert(*messageId).second)
+            return false;
+        if (!contentsReceived.insert(std::hash<Json::Value>{}(message)).second)
+            return false;
+    }
     if (mustAck) {
         const Json::Value id = messageId ? Json::Value(*messageId) : Json::Value();
         At("/user/ack")->Body({{"_msg_id_", id}}).Background().Post<BaseResponseWrapper>([](auto&&...) {});

@@ -111,7 +111,7 @@ private:
     std::map<std::string, std::shared_ptr<RequestBuilder>> activeRequests; // by id
     std::map<std::string, std::vector<Subscription>> subscriptions;        // by event
     std::unordered_set<std::string> idsReceived;                           // of the pushes over this connection
-    std::unordered_set<size_t> contentsReceived;                           // hashes of all pushes that had an id
+    std::unordered_set<size_t> contentsReceived;                           // hashes of the pushes with a new id
     std::deque<double> responseTimes;                                      // newest first
 };
 
