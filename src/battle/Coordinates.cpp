@@ -18,6 +18,7 @@ int Truncated(float value)
     return static_cast<int>(std::clamp(value, -1e9f, 1e9f));
 }
 
+// A point between two negative cells belongs to the lower one: -2.0 is in cell -3.
 int CellFromMiddle(float coordinate)
 {
     return Truncated(coordinate) - (coordinate < 0 ? 1 : 0);

@@ -34,8 +34,8 @@ private:
 class BattleReplayHudController : public BattleWatchingHudBase
 {
 public:
-    void PauseGame(bool isPlaying);
-    void ChangeSpeed(float speed); // while the replay is paused, this sets the speed at which it goes on
+    void PauseGame(bool isPlaying); // false pauses the replay, true lets it run
+    void ChangeSpeed(float speed);  // while the replay is paused, this sets the speed at which it goes on
     const char* GetEmoteLayerPath() const override { return "Krel/1.0_Battle/Emotes/EmotesLayer_Replay"; }
 
 private:
