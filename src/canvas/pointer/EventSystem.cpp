@@ -119,9 +119,10 @@ void EventSystem::OnFrame()
 
 bool EventSystem::IsEcho(glm::vec2 pixel) const
 {
-    constexpr double MAX_PAUSE = 0.5; // seconds, as for double clicks
-    constexpr double MAX_SERIES = 1;  // seconds from the click to its last echo
-    constexpr float REACH = 3;        // in drag thresholds
+    constexpr double MAX_PAUSE = 0.5;    // seconds, as for double clicks
+    constexpr double MAX_SERIES = 1;     // seconds from the click to its last echo
+    constexpr double SHORT_SERIES = 0.3; // the same where there is no button
+    constexpr float REACH = 3;           // in drag thresholds
     const Clock& clock = Clock::Instance();
     // The frame's length is subtracted, since a tap during a long frame is noticed only after it.
     const double time = clock.RealTime() - clock.RealFrameTime();
@@ -130,7 +131,9 @@ bool EventSystem::IsEcho(glm::vec2 pixel) const
         return false;
     const SceneObject* first = lastClick.target.Get();
     const SceneObject* second = FindHandler<IPointerClickHandler>(ObjectAt(pixel));
-    return !first || !first->IsActive() || (second && second != first);
+    if (!second)
+        return time - lastClick.time < SHORT_SERIES && (!first || !first->IsActive());
+    return second != first;
 }
 
 void EventSystem::Press(int finger, glm::vec2 position)

@@ -24,7 +24,8 @@ public:
 
     // Whether a press here would follow a tap as quickly as in a double tap, but hit another object: one behind a popup
     // that has closed, or a button of a popup that has just opened. Such a press may begin a drag, but isn't a tap.
-    // More of them may follow, up to a second after the tap.
+    // More of them may follow, up to a second after the tap. Where there is no button, all this ends after 0.3 seconds,
+    // so that whoever has sent an emote in battle can soon play the card that lay below it.
     bool IsEcho(glm::vec2 pixel) const;
 
     SceneObject* Selected() const { return selected.Get(); }

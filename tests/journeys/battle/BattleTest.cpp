@@ -348,8 +348,12 @@ TEST(Battle, ShowsEmotesUpToTheLimitAndMutesTheOpponent)
     player.DragBetween({130, 300}, {130, 600});
     player.WaitUntilGone("Sheet", 1); // a drag outside the panel closes it
     player.Tap("EmoteButton");
-    player.Tap("id_text_hello");
+    const glm::vec2 hello = player.PlaceOf("id_text_hello");
+    player.TapAt(hello);
     EXPECT_EQ(player.TextOf("PlayerEmote/TextBubble"), "Hello!");
+    player.Wait(0.35);
+    player.TapAt(hello);
+    EXPECT_TRUE(player.Slot(0).Selected()) << "the card below the emote can be played soon";
     player.WaitFor("OpponentEmote/IconBubble", 3); // the bot's answer
     player.Tap("EmoteButton");
     player.Tap("id_text_well_played");
