@@ -22,7 +22,7 @@ size_t Unreadable(std::string_view text)
     boost::json::parse_options options;
     options.max_depth = 200;
     boost::json::stream_parser parser({}, options);
-    boost::json::error_code error;
+    boost::system::error_code error;
     const size_t rest = text.size() - parser.write_some(text.data(), text.size(), error);
     return error || !parser.done() ? std::max<size_t>(rest, 1) : rest;
 }

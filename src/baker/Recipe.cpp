@@ -3,7 +3,7 @@
 #include "baker/Motions.h"
 #include "json/Find.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include <algorithm>

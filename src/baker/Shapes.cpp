@@ -1,6 +1,6 @@
 #include "baker/Shapes.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <glm/gtc/constants.hpp>
 #include <glm/gtc/quaternion.hpp>
 

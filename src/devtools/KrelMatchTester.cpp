@@ -9,7 +9,7 @@
 #include "engine/Parallel.h"
 #include "json/Json.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <tuple>

@@ -14,7 +14,7 @@ namespace Json {
 
 namespace {
 
-using boost::json::error_code;
+using boost::system::error_code;
 
 // Builds values as the library's own parser does, but reads fractions again: of those with many digits, that parser
 // gets one in ten slightly wrong.

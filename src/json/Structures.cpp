@@ -4,7 +4,7 @@
 #include "json/Scalars.h"
 
 #include <boost/json/monotonic_resource.hpp>
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <numeric>
 

@@ -18,6 +18,8 @@
 #include "particles/ParticleSystem.h"
 #include "render/profiles/RenderProfileManager.h"
 
+#include <fmt/ranges.h>
+
 namespace Look {
 
 using namespace Engine;

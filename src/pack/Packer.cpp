@@ -11,6 +11,8 @@
 #include "pack/output/Digest.h"
 #include "pack/steps/SvgSteps.h"
 
+#include <fmt/ranges.h>
+
 #include <algorithm>
 #include <functional>
 

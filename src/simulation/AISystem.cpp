@@ -5,7 +5,7 @@
 #include "simulation/maths/AIHashCode.h"
 #include "simulation/maths/AIMath.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <utility>

@@ -6,6 +6,8 @@
 #include "graphics/driver/HeadlessContext.h"
 #include "support/Allocations.h"
 
+#include <fmt/ranges.h>
+
 #include <random>
 
 using namespace Engine;

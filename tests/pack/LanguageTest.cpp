@@ -5,6 +5,8 @@
 #include "engine/scene/ComponentClass.h"
 #include "graphics/images/Sprite.h"
 
+#include <fmt/ranges.h>
+
 namespace Pack {
 
 using namespace Engine;

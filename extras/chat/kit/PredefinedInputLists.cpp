@@ -5,6 +5,8 @@
 #include "simulation/data/SplitText.h"
 #include "json/Find.h"
 
+#include <fmt/ranges.h>
+
 namespace Quib::UI {
 
 namespace Gamedata = Tzor::Client::Gamedata;

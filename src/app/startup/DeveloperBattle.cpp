@@ -9,7 +9,7 @@
 #include "simulation/data/ParseNumber.h"
 #include "simulation/data/SplitText.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 namespace Krel {
 

@@ -4,7 +4,7 @@
 #include "engine/device/Preferences.h"
 #include "simulation/data/SplitText.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 namespace Tzor::Client::Gamedata {
 

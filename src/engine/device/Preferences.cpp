@@ -71,7 +71,7 @@ Preferences::Preferences(std::unique_ptr<PreferencesStorage> storage)
         return;
     // One text that isn't UTF-8 mustn't make all others unreadable.
     const boost::json::parse_options options{.allow_invalid_utf8 = true};
-    boost::json::error_code error;
+    boost::system::error_code error;
     const boost::json::value stored = boost::json::parse(*bytes, error, {}, options);
     if (const auto* object = stored.if_object(); object && !error)
         values = *object;

@@ -4,6 +4,7 @@
 #include "json/Find.h"
 
 #include <boost/core/demangle.hpp>
+#include <fmt/ranges.h>
 
 namespace Engine {
 

@@ -3,6 +3,8 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
 
+#include <fmt/ranges.h>
+
 namespace Engine {
 
 // Builds the tree first and reads the components' fields afterwards, since references may lead anywhere in it.

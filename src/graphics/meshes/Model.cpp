@@ -3,6 +3,7 @@
 #include "animation/ClipPlayer.h"
 #include "graphics/cameras/MeshRenderer.h"
 
+#define GLM_ENABLE_EXPERIMENTAL // for matrix_decompose.hpp
 #include <glm/gtx/matrix_decompose.hpp>
 #include <tiny_gltf.h>
 

@@ -3,6 +3,8 @@
 #include "assets/AssetId.h"
 #include "assets/AssetLoader.h"
 
+#include <fmt/ranges.h>
+
 namespace Pack {
 
 namespace {

@@ -4,7 +4,7 @@
 #include "engine/File.h"
 #include "json/Json.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 namespace Pack {
 

@@ -1,6 +1,6 @@
 #include "pack/output/Digest.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <openssl/evp.h>
 
 #include <array>

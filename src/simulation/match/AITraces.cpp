@@ -2,7 +2,7 @@
 
 #include "json/Find.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 

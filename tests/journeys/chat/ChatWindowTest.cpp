@@ -11,6 +11,8 @@
 #include "foundation/events/GameEventsManager.h"
 #include "ui/common/LocalPlayer.h"
 
+#include <fmt/ranges.h>
+
 using Journeys::ChatPlayer;
 using Journeys::Say;
 using testing::HasSubstr;

@@ -22,6 +22,7 @@
 #include "ui/framework/windows/WindowsManager.h"
 #include "ui/hub/frame/MainHubController.h"
 
+#include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
 #include <thread>

@@ -17,6 +17,8 @@
 #include "ui/framework/windows/LoadingLayerController.h"
 #include "ui/framework/windows/WindowsManager.h"
 
+#include <fmt/ranges.h>
+
 #include <algorithm>
 
 namespace Journeys {
