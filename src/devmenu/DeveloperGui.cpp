@@ -32,8 +32,13 @@ void FeedInput(ImGuiIO& io)
     io.MouseWheel = Input::Wheel().y;
     io.AddInputCharactersUTF8(Input::TypedText().c_str());
     for (const auto& [key, guiKey] : keys) {
+        const bool isDown = Input::IsKeyDown(key) || Input::WasKeyPressed(key);
+#if IMGUI_VERSION_NUM >= 18700
+        io.AddKeyEvent(guiKey, isDown);
+#else
         io.KeyMap[guiKey] = static_cast<int>(key);
-        io.KeysDown[static_cast<int>(key)] = Input::IsKeyDown(key) || Input::WasKeyPressed(key);
+        io.KeysDown[static_cast<int>(key)] = isDown;
+#endif
     }
 }
 
@@ -107,7 +112,8 @@ void DeveloperGui::CopyDrawData()
     mesh.Clear();
     draws.clear();
     const ImDrawData& data = *ImGui::GetDrawData();
-    for (const ImDrawList* list : std::span(data.CmdLists, data.CmdListsCount)) {
+    for (int part = 0; part < data.CmdListsCount; ++part) {
+        const ImDrawList* list = data.CmdLists[part];
         const auto firstVertex = static_cast<uint32_t>(mesh.vertices.size());
         const auto firstIndex = static_cast<int>(mesh.indices.size());
         for (const ImDrawVert& vertex : list->VtxBuffer)
