@@ -57,13 +57,21 @@ public:
             arguments.push_back(word.data());
         arguments.push_back(nullptr);
 
+        // Newer releases of fluidsynth look for speakers even when they write a file, and PipeWire then complains if it
+        // isn't installed completely.
+        char quiet[] = "PIPEWIRE_DEBUG=0";
+        std::vector<char*> variables{quiet};
+        for (char** variable = environ; *variable; ++variable)
+            variables.push_back(*variable);
+        variables.push_back(nullptr);
+
         posix_spawn_file_actions_t files;
         posix_spawn_file_actions_init(&files);
         posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, Path("said").c_str(), O_WRONLY | O_CREAT | O_TRUNC,
                                          0600);
         posix_spawn_file_actions_adddup2(&files, STDOUT_FILENO, STDERR_FILENO);
         pid_t process = 0;
-        const int error = posix_spawnp(&process, arguments[0], &files, nullptr, arguments.data(), environ);
+        const int error = posix_spawnp(&process, arguments[0], &files, nullptr, arguments.data(), variables.data());
         posix_spawn_file_actions_destroy(&files);
         if (error != 0)
             throw std::runtime_error(command[0] + " can't be started: " + std::strerror(error));
@@ -127,7 +135,7 @@ void CheckRanges(const std::vector<MidiNote>& notes)
 std::string WithVoicesApart(const std::string& abc)
 {
     static const std::regex voice("(^|\n)V:([^\n]*)");
-    return std::regex_replace(abc, voice, "$1[V:$2][I:MIDI=transpose 0]");
+    return std::regex_replace(abc, voice, "$1[V:$2][I:MIDI transpose 0]");
 }
 
 } // namespace
