@@ -2,7 +2,12 @@
 #include "sound/AudioSource.h"
 #include "support/TemporaryFolder.h"
 
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
 #include <chrono>
+#include <csignal>
 #include <fstream>
 #include <thread>
 
@@ -10,24 +15,32 @@ using namespace Engine;
 
 namespace {
 
-// Writes the sound to a file instead of playing it. A failed write, as on a full disk, has the effect of unplugged
-// speakers.
+// Writes the sound to a file instead of playing it. At first this is a pipe, which has the effect of unplugged speakers
+// when its reader hangs up.
 class SoundOutputTest : public Listening
 {
 protected:
     SoundOutputTest()
     {
+        const std::string pipe = folder.path / "pipe";
+        mkfifo(pipe.c_str(), 0600);
+        reader = open(pipe.c_str(), O_RDONLY | O_NONBLOCK);
+        std::signal(SIGPIPE, SIG_IGN);
         setenv("SDL_AUDIODRIVER", "disk", 1);
-        setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);
+        setenv("SDL_DISKAUDIOFILE", pipe.c_str(), 1);
         output.reset();
         output.emplace();
     }
     ~SoundOutputTest() override
     {
+        HangUp();
         output.reset();
         unsetenv("SDL_AUDIODRIVER");
         unsetenv("SDL_DISKAUDIOFILE");
+        std::signal(SIGPIPE, SIG_DFL);
     }
+
+    void HangUp() { close(std::exchange(reader, -1)); }
 
     // Runs 50 frames a second in real time. The test's clock advances by `frameSeconds` in each.
     bool RunUntil(const std::function<bool()>& condition, double frameSeconds = FRAME_SECONDS)
@@ -42,6 +55,7 @@ protected:
     }
 
     Tzor::Trevane::TemporaryFolder folder;
+    int reader = -1;
 };
 
 } // namespace
@@ -55,10 +69,12 @@ TEST_F(SoundOutputTest, GoesOnWhereItIsWhenTheSpeakersComeBack)
 
     const auto isHeard = [] { return SoundOutput::Instance() != nullptr; };
     ASSERT_TRUE(RunUntil(isHeard));
-    ASSERT_TRUE(RunUntil([&] { return !isHeard(); }, 1)) << "the speakers have gone";
 
+    // The next speakers are named first, since another thread may look for them at once.
     const std::string file = folder.path / "speakers";
     setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+    HangUp();
+    ASSERT_TRUE(RunUntil([&] { return !isHeard(); }, 1)) << "the speakers have gone";
     ASSERT_TRUE(RunUntil(isHeard, 1));
     const auto size = [&] { return std::filesystem::exists(file) ? std::filesystem::file_size(file) : 0; };
     ASSERT_TRUE(RunUntil([&] { return size() > 400'000; }));
