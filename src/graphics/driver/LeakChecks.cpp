@@ -8,10 +8,12 @@ extern "C" int dlclose(void*) noexcept
     return 0;
 }
 
-// The window connects to the desktop's message bus, whose library never frees the connection.
+// The window connects to the desktop's message bus, whose library never frees the connection. Neither does Mesa's own
+// part of GLX free what it allocates for a display.
 extern "C" const char* __lsan_default_suppressions()
 {
-    return "leak:libdbus\n";
+    return "leak:libdbus\n"
+           "leak:libGLX_mesa\n";
 }
 
 // Stops the sanitizer from guessing the bounds of a loaded library's thread-local block. It guesses wrong when the
