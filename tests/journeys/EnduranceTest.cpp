@@ -58,10 +58,24 @@ void LookAround(TestPlayer& player)
     player.Step();
 }
 
+// Draws the frames in which the loading screen hides all that the battle may need. Few others are drawn, so chance
+// would decide in which round a fighter is first half transparent, and the driver keeps the shaders for it.
+void LookBehindTheLoadingScreen(TestPlayer& player)
+{
+    const auto sample = [] { return Engine::World::Instance().Find("sample"); };
+    player.WaitUntil(sample, "all that the battle may need");
+    const auto isOver = [&] {
+        Engine::Graphics::KeepNextFrame();
+        return !sample();
+    };
+    player.WaitUntil(isOver, "the end of these frames");
+}
+
 void FightABattle(Fighter& player)
 {
     player.Tap("Bottom/Battle");
     player.Tap("ConfirmButton");
+    LookBehindTheLoadingScreen(player);
     player.WaitForCards();
     LookAround(player);
     player.AttackUntilTheEnd();
@@ -123,7 +137,7 @@ TEST(Endurance, BattlesAndRoundsThroughTheHubLeaveNothingBehind)
     EXPECT_LE(last.assets, second.assets + 100)
         << "which units and sounds the last battle loaded is a matter of chance";
     EXPECT_LE(last.textures, second.textures);
-    EXPECT_LE(last.megabytes, second.megabytes + 5) << "it grows by 3 once, at any time, and units vary by 1";
+    EXPECT_LE(last.megabytes, second.megabytes + 2) << "which units a battle shows makes a difference of almost 2";
 }
 
 } // namespace Journeys
