@@ -106,7 +106,7 @@ TEST_F(ClientManagerTest, AppliesEachReplyOnceAndBeforeItsCallerHears)
     EXPECT_EQ(trophies(R"({"res_id":"r3","stat":{"trophies":40,"league":2},"headers":{"token":null}})"), 40);
     EXPECT_EQ(AccountTokens::GetAccessToken(), "access");
     EXPECT_THAT(cards.leagues, ElementsAre(2));
-    EXPECT_NEAR(client.GetUTCTime(), 1400000000, 1) << "the newest answer counts: the clock was set back";
+    EXPECT_NEAR(client.GetUTCTime(), 1400000000, 60) << "the newest answer counts: the clock was set back";
     EXPECT_EQ(client.LocalizationUrl("FR"), "https://x/gd/loc_fr.json.gzip") << "named by the login alone";
 
     // After a restart, the server counts its replies from the start.

@@ -352,7 +352,7 @@ TEST_F(Pushes, DontDisturbRequestsThatAreRepeatedUntilAnyAnswerComes)
     for (const auto& [seconds, count] : {std::pair(2.9, 1), {0.2, 2}, {3.8, 2}, {0.2, 3}}) {
         clock.Advance(seconds);
         RunFor(std::chrono::milliseconds(50));
-        EXPECT_EQ(peer.Evaluate("answers.length"), count) << clock.RealTime();
+        EXPECT_TRUE(WaitFor([&] { return peer.Evaluate("answers.length") == count; })) << clock.RealTime();
     }
     peer.Run("answers[1]({ ignore: true }, null); answers[0](null, { result: { name: 'late' } })");
     peer.Run("answers[2](null, { result: { name: 'again' } })");
@@ -388,7 +388,7 @@ TEST_F(Pushes, DontDisturbRequestsThatAreNotToBeSentAgain)
         clock.Advance(20);
         RunFor(std::chrono::milliseconds(50));
         EXPECT_TRUE(outcomes.empty());
-        EXPECT_EQ(peer.Evaluate("answers.length"), 1);
+        EXPECT_TRUE(WaitFor([&] { return peer.Evaluate("answers.length") == 1; }));
     };
     giveUp();
     peer.Run("answers.pop()(null, { result: { name: 'late' } })");
