@@ -44,6 +44,8 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
   # False alarms of this compiler's optimiser inside the standard library.
   add_compile_options(-Wno-restrict -Wno-maybe-uninitialized -Wno-stringop-overflow -Wno-stringop-overread
                       -Wno-array-bounds -Wno-dangling-pointer -Wno-free-nonheap-object)
+  # GCC 13 and 14 take references that a function returns for references to its temporary arguments.
+  add_compile_options(-Wno-dangling-reference)
 endif()
 
 if(SANITIZE)

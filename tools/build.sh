@@ -6,20 +6,23 @@
 #
 # The lists are files like packages.txt, which explains their format.
 install_packages() {
-  local wanted=() missing=() package command states
+  local wanted=() missing=() package command states name
   while read -r package command; do
     case "$package" in ''|'#'*) continue ;; esac
     [ -n "$command" ] && command -v "$command" >/dev/null || wanted+=("$package")
   done < <(cat "$@")
-  states=" $(dpkg-query -W -f='${Package}=${db:Status-Status} ' "${wanted[@]}" 2>/dev/null || true)"
+  states=" $(dpkg-query -W -f='${Package}=${db:Status-Status} ' ${wanted[@]//|/ } 2>/dev/null || true)"
   for package in "${wanted[@]}"; do
-    [[ $states == *" $package=installed "* ]] || missing+=("$package")
+    for name in ${package//|/ }; do
+      [[ $states == *" $name=installed "* ]] && continue 2
+    done
+    missing+=("$package")
   done
   [ ${#missing[@]} -eq 0 ] && return
   local sudo=()
   [ "$(id -u)" -eq 0 ] || sudo=(sudo)
   "${sudo[@]}" apt-get update -q
-  "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends "${missing[@]}"
+  "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get satisfy -q -y --no-install-recommends "${missing[@]}"
 }
 
 # build_tree FOLDER PRESET TARGETS...
