@@ -25,6 +25,16 @@ install_packages() {
   "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get satisfy -q -y --no-install-recommends "${missing[@]}"
 }
 
+# Prints how many compilers may run at once: one on each core, but also only one
+# for each 1.5 GB available. The largest units take up to 1.8 GB and most less
+# than one, and without memory the system ends a compiler.
+count_jobs() {
+  awk -v cores="$(nproc)" '/^MemAvailable/ {
+    jobs = int($2 / 1024 / 1024 / 1.5)
+    print jobs < 1 ? 1 : jobs < cores ? jobs : cores
+  }' /proc/meminfo
+}
+
 # build_tree FOLDER PRESET TARGETS...
 #
 # CMakePresets.json has the presets, and their folders.
@@ -35,6 +45,6 @@ build_tree() {
     install_packages packages.txt
     # Ninja itself runs CMake again when that is needed.
     [ -f "$folder/build.ninja" ] || cmake --preset "$preset" > /dev/null
-    cmake --build "$folder" --target "$@"
+    cmake --build "$folder" --parallel "${CMAKE_BUILD_PARALLEL_LEVEL:-$(count_jobs)}" --target "$@"
   } >&2
 }
