@@ -352,7 +352,8 @@ TEST_F(Pushes, DontDisturbRequestsThatAreRepeatedUntilAnyAnswerComes)
     for (const auto& [seconds, count] : {std::pair(2.9, 1), {0.2, 2}, {3.8, 2}, {0.2, 3}}) {
         clock.Advance(seconds);
         RunFor(std::chrono::milliseconds(50));
-        EXPECT_TRUE(WaitFor([&] { return peer.Evaluate("answers.length") == count; })) << clock.RealTime();
+        EXPECT_TRUE(WaitFor([&, count = count] { return peer.Evaluate("answers.length") == count; }))
+            << clock.RealTime();
     }
     peer.Run("answers[1]({ ignore: true }, null); answers[0](null, { result: { name: 'late' } })");
     peer.Run("answers[2](null, { result: { name: 'again' } })");
