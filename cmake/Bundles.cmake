@@ -12,7 +12,8 @@ add_custom_command(
   COMMAND ${CMAKE_COMMAND} -E touch ${folder}/installed
   DEPENDS ${tools}
   WORKING_DIRECTORY ${folder}
-  COMMENT "Installing the rasteriser, the symbols and the fonts")
+  COMMENT "Installing the rasteriser, the symbols and the fonts"
+  VERBATIM)
 add_custom_target(pack-tools DEPENDS ${folder}/installed)
 add_dependencies(vortiglade-pack pack-tools)
 
@@ -23,7 +24,8 @@ add_custom_command(
   COMMAND ${CMAKE_COMMAND} -DROOT=${CMAKE_SOURCE_DIR}/src -DOUTPUT=${CMAKE_BINARY_DIR}/CodeHashes.cpp
           -P ${CMAKE_CURRENT_LIST_DIR}/HashCode.cmake -- ${code} ${tools}
   DEPENDS ${code} ${tools} ${CMAKE_CURRENT_LIST_DIR}/HashCode.cmake
-  COMMENT "Hashing the packer's code")
+  COMMENT "Hashing the packer's code"
+  VERBATIM)
 target_sources(pack-code PRIVATE ${CMAKE_BINARY_DIR}/CodeHashes.cpp)
 
 # Runs the packer only if something has changed, so that a start with nothing to build doesn't wait. The packer itself
@@ -37,5 +39,6 @@ add_custom_command(
   COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/assets/packed
   DEPENDS vortiglade-pack ${content} ${CMAKE_BINARY_DIR}/content.txt
   WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-  COMMENT "Packing the content")
+  COMMENT "Packing the content"
+  VERBATIM)
 add_custom_target(bundles ALL DEPENDS ${CMAKE_BINARY_DIR}/assets/packed)

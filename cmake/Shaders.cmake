@@ -5,7 +5,7 @@ if(NOT CMAKE_SCRIPT_MODE_FILE)
   set(folder ${CMAKE_SOURCE_DIR}/content/shaders)
   set(output ${CMAKE_BINARY_DIR}/ShaderFiles.cpp)
   file(GLOB_RECURSE shaders CONFIGURE_DEPENDS ${folder}/*.shader ${folder}/*.glsl)
-  add_custom_command(OUTPUT ${output} DEPENDS ${shaders} ${CMAKE_CURRENT_LIST_FILE}
+  add_custom_command(OUTPUT ${output} DEPENDS ${shaders} ${CMAKE_CURRENT_LIST_FILE} VERBATIM
                      COMMAND ${CMAKE_COMMAND} -Dfolder=${folder} -Doutput=${output} -P ${CMAKE_CURRENT_LIST_FILE})
   target_sources(graphics-code PRIVATE ${output})
   return()

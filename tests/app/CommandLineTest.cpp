@@ -28,7 +28,7 @@ TEST(CommandLine, WhatCantWorkEndsAtOnceAndSaysWhy)
              {"vortiglade-server --veteran " + (folder.path / "none").string(), 2, "none"},
              {"vortiglade-server --address 0.0.0.0", 1, "certificate"}}) {
         const int status =
-            std::system(fmt::format("{}/{} >{} 2>&1", BuildPath("bin"), command, output.string()).c_str());
+            std::system(fmt::format("{}/{} >{} 2>&1", Quoted(BuildPath("bin")), command, output.string()).c_str());
         EXPECT_EQ(WEXITSTATUS(status), code) << command;
         EXPECT_NE(Tzor::Trevane::ReadFile(output).find(words), std::string::npos) << command;
     }
@@ -66,9 +66,10 @@ TEST(CommandLine, WithoutADisplayOrWithAnOldDriverItSaysSo)
     for (const auto& [surroundings, words] :
          {std::pair{"env -u DISPLAY -u WAYLAND_DISPLAY -u SDL_VIDEODRIVER", "vortiglade: there is no display"},
           {"MESA_GLES_VERSION_OVERRIDE=2.0 SDL_VIDEODRIVER=offscreen", "vortiglade: the graphics driver is too old"}}) {
-        const int status = std::system(fmt::format("{} timeout 60 {} --data {} >{} 2>&1", surroundings,
-                                                   BuildPath("bin/vortiglade"), folder.path.string(), output.string())
-                                           .c_str());
+        const int status =
+            std::system(fmt::format("{} timeout 60 {} --data {} >{} 2>&1", surroundings,
+                                    Quoted(BuildPath("bin/vortiglade")), folder.path.string(), output.string())
+                            .c_str());
         EXPECT_EQ(WEXITSTATUS(status), 1) << surroundings;
         EXPECT_NE(Tzor::Trevane::ReadFile(output).find(words), std::string::npos) << Tzor::Trevane::ReadFile(output);
     }

@@ -12,6 +12,7 @@
 #include "net/transport/NetworkThread.h"
 #include "net/transport/ReadyWork.h"
 #include "support/TemporaryFolder.h"
+#include "json/Json.h"
 
 #include <gtest/gtest.h>
 
@@ -36,8 +37,8 @@ protected:
     {
         const auto gamedata = folder.path / "gamedata.json";
         Trevane::WriteFile(gamedata, Client::Gamedata::LoadContent(SourcePath("content")).gamedata);
-        peer.Run(fmt::format("game = require('{}')(io, server, '{}')", SourcePath("tests/net/socketio/game.js"),
-                             gamedata.string()));
+        peer.Run(fmt::format("game = require({})(io, server, '{}')",
+                             Json::ToText(Json::Value(SourcePath("tests/net/socketio/game.js"))), gamedata.string()));
     }
 
     ~ForeignServer() override { Quit(); }

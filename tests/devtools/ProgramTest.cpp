@@ -32,8 +32,8 @@ class ProgramTest : public testing::Test
 protected:
     Outcome Run(const std::string& arguments, const char* redirection = "2>&1") const
     {
-        const std::string command = "cd '" + folder.path.string() + "' && '" + BuildPath("bin/vortiglade-sim") + "' " +
-                                    arguments + ' ' + redirection;
+        const std::string command = "cd " + Quoted(folder.path) + " && " + Quoted(BuildPath("bin/vortiglade-sim")) +
+                                    ' ' + arguments + ' ' + redirection;
         FILE* program = popen(command.c_str(), "r");
         Outcome outcome;
         std::array<char, 4096> buffer;
@@ -48,7 +48,7 @@ protected:
     }
 
     const Tzor::Trevane::TemporaryFolder folder;
-    const std::string content = " --data '" + SourcePath("content") + "'";
+    const std::string content = " --data " + Quoted(SourcePath("content"));
 };
 
 } // namespace

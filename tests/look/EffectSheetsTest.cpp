@@ -55,9 +55,9 @@ TEST_P(EffectSheets, AreDrawnWithoutComplaintAndEveryEffectMoves)
     const Tzor::Trevane::TemporaryFolder folder;
     const std::string path = BuildPath(fmt::format("screens/effects_{}.png", GetParam().name));
     std::filesystem::create_directories(BuildPath("screens"));
-    const std::string command = fmt::format("'{}' {} --content '{}' --width {} --columns 6 -o '{}' > /dev/null 2> '{}'",
-                                            BuildPath("bin/vortiglade-look"), GetParam().arguments,
-                                            SourcePath("content"), MOMENT_WIDTH, path, (folder.path / "log").string());
+    const std::string command = fmt::format(
+        "{} {} --content {} --width {} --columns 6 -o {} > /dev/null 2> {}", Quoted(BuildPath("bin/vortiglade-look")),
+        GetParam().arguments, Quoted(SourcePath("content")), MOMENT_WIDTH, Quoted(path), Quoted(folder.path / "log"));
     const int status = std::system(command.c_str());
     EXPECT_EQ(Engine::ReadFile(folder.path / "log"), "");
     ASSERT_EQ(status, 0);

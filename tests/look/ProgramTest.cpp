@@ -12,8 +12,8 @@ TEST(LookProgram, DrawsSideBySideOrSaysWhatIsWrong)
     const Tzor::Trevane::TemporaryFolder folder;
     const auto run = [&](const std::string& arguments) {
         const int status = std::system(fmt::format("{0} {1} --content {2} -o {3}/sheet.png > {3}/output 2>&1",
-                                                   BuildPath("bin/vortiglade-look"), arguments, SourcePath("content"),
-                                                   folder.path.string())
+                                                   Quoted(BuildPath("bin/vortiglade-look")), arguments,
+                                                   Quoted(SourcePath("content")), folder.path.string())
                                            .c_str());
         return fmt::format("{} {}", WEXITSTATUS(status), Tzor::Trevane::ReadFile(folder.path / "output"));
     };

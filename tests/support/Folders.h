@@ -10,3 +10,6 @@ std::string SourcePath(std::string_view path);
 
 // A file or folder of the build: BuildPath("bin/vortiglade"), BuildPath("screens").
 std::string BuildPath(std::string_view path);
+
+// The path as one word of a shell command, since folders may have names like "it's my game".
+std::string Quoted(std::string path);

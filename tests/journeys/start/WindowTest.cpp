@@ -80,8 +80,8 @@ TEST(Start, InARealWindowTheMouseGivesConsentAndClosingEndsCleanly)
         fmt::format("env -u WAYLAND_DISPLAY LANG=en DISPLAY=:{}", std::stoi(Tzor::Trevane::ReadFile(displayFile)));
 
     Process client(fmt::format("{} {} --language en --server {} --data {} --texts {}", onDisplay,
-                               BuildPath("bin/vortiglade"), server.Address(), (folder.path / "data").string(),
-                               SourcePath("content/offline")));
+                               Quoted(BuildPath("bin/vortiglade")), server.Address(), (folder.path / "data").string(),
+                               Quoted(SourcePath("content/offline"))));
 
     // Nothing tells when the popup is up, so the clicks on its box and its button are repeated. Clicks that come too
     // early do no harm. If only the one on the box got through, the next round unticks the box, and the round after

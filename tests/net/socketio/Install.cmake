@@ -12,7 +12,8 @@ add_custom_command(
   COMMAND ${CMAKE_COMMAND} -E touch ${folder}/installed
   DEPENDS ${package}
   WORKING_DIRECTORY ${folder}
-  COMMENT "Installing socket.io for the tests")
+  COMMENT "Installing socket.io for the tests"
+  VERBATIM)
 add_custom_target(socketio DEPENDS ${folder}/installed)
 
 add_dependencies(net-tests socketio)
