@@ -37,8 +37,8 @@ using Tzor::Trevane::GameModeType;
 namespace {
 
 constexpr char VETERAN_TOKEN[] = "the-veteran-of-the-journeys";
-constexpr int DRAG_FRAMES = 6;
-constexpr int REST_FRAMES = 6; // how long the finger rests at the end of a drag, so that the list doesn't glide on
+constexpr double DRAG_SECONDS = 0.2;
+constexpr double REST_SECONDS = 0.2; // of the finger at the end of a drag, so that the list doesn't glide on
 constexpr int MOST_SCROLLS = 60;
 constexpr uint32_t LUCK = 1; // the random seed: the same in every run, so that a failure can be repeated
 
@@ -61,7 +61,15 @@ std::filesystem::path PicturePath(const std::string& name)
     return BuildPath("screens/" + name + ".png");
 }
 
+double FrameSeconds()
+{
+    const char* rate = std::getenv("FPS");
+    return 1 / (rate ? std::stod(rate) : 30);
+}
+
 } // namespace
+
+const double TestPlayer::FRAME_SECONDS = FrameSeconds();
 
 std::vector<PlayerOptions> AndOtherLanguages(std::vector<PlayerOptions> devices)
 {
@@ -300,8 +308,9 @@ void TestPlayer::Press(glm::vec2 pixel)
 void TestPlayer::MoveTo(glm::vec2 pixel)
 {
     const glm::vec2 from = finger;
-    for (int frame = 1; frame <= DRAG_FRAMES; ++frame) {
-        finger = glm::mix(from, pixel, static_cast<float>(frame) / DRAG_FRAMES);
+    const auto frames = std::max(std::lround(DRAG_SECONDS / FRAME_SECONDS), 2l);
+    for (long frame = 1; frame <= frames; ++frame) {
+        finger = glm::mix(from, pixel, static_cast<float>(frame) / static_cast<float>(frames));
         Input::Feed({.kind = InputEvent::POINTER_MOVE, .position = finger});
         Step();
     }
@@ -317,7 +326,7 @@ void TestPlayer::DragBetween(glm::vec2 from, glm::vec2 to)
 {
     Press(from);
     MoveTo(to);
-    Wait(REST_FRAMES * FRAME_SECONDS);
+    Wait(REST_SECONDS);
     Release();
 }
 

@@ -45,7 +45,7 @@ std::vector<PlayerOptions> AndOtherLanguages(std::vector<PlayerOptions> devices)
 class TestPlayer
 {
 public:
-    static constexpr double FRAME_SECONDS = 1.0 / 30;
+    static const double FRAME_SECONDS; // a 30th, unless the environment variable FPS sets another rate
     static constexpr double PATIENCE = 30; // seconds on the replaced clock
 
     // Starts the server only, so that a test can prepare it.
