@@ -66,6 +66,46 @@ TEST_F(Scrolling, AFingerThatRestsBeforeItLiftsDoesNotThrow)
     EXPECT_NEAR(Offset(), 100, 0.1);
 }
 
+TEST_F(Scrolling, TheFingersLastSpeedTellsHowFarItGlidesAtAnyFrameRate)
+{
+    constexpr int TOUCHES = 50, TOUCHES_A_SECOND = 125;
+    constexpr float SPEED = 400; // canvas units a second, in the first half of the drag
+    for (const double rate : {10, 12, 20, 30, 60, 144})
+        for (const float lastSpeed : {SPEED, 0.f, -SPEED})
+            for (const double firstTouch : {0.1, 0.4, 0.7}) { // the share of a frame that has passed by then
+                scroll.SetNormalizedPosition(VERTICAL, 0.5f);
+                const float start = Offset();
+                float way = 0;
+                for (int frame = 1, touch = 0; frame < 6 * rate; frame++) {
+                    for (; touch <= TOUCHES && firstTouch + touch * rate / TOUCHES_A_SECOND < frame; touch++) {
+                        way += (touch <= TOUCHES / 2 ? SPEED : lastSpeed) / TOUCHES_A_SECOND;
+                        Input::Feed({.kind = touch == 0         ? InputEvent::POINTER_DOWN
+                                             : touch == TOUCHES ? InputEvent::POINTER_UP
+                                                                : InputEvent::POINTER_MOVE,
+                                     .position = PixelOf({0, way - 80})});
+                    }
+                    clock.Advance(1 / rate);
+                    world.Step();
+                }
+                EXPECT_NEAR(Offset() - start - way, lastSpeed / 2, 40) << rate << " Hz, first touch at " << firstTouch;
+            }
+}
+
+TEST_F(Scrolling, AFingerMaySpeedUpOrTurnInTheFrameInWhichItLifts)
+{
+    // In each frame before, the finger has moved by 10 units.
+    for (const auto& [way, speed] : {std::pair{0.f, 500.f}, {3, 500}, {20, 700}, {-5, 200}}) {
+        scroll.SetNormalizedPosition(VERTICAL, 0.5f);
+        Release(Pull({0, -50}, {0, 100}, 10) + glm::vec2(0, way));
+        EXPECT_NEAR(scroll.velocity.y, speed, 35) << way;
+    }
+
+    Input::Feed({.kind = InputEvent::POINTER_DOWN, .position = PixelOf({0, 0})});
+    Input::Feed({.kind = InputEvent::POINTER_MOVE, .position = PixelOf({0, 10})});
+    Release({0, 40});
+    EXPECT_GT(scroll.velocity.y, 500) << "the whole flick was in one frame";
+}
+
 TEST_F(Scrolling, TheEdgeGivesAndSpringsBack)
 {
     const glm::vec2 end = Pull({0, 50}, {0, -100}, 5);

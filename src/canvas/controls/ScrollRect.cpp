@@ -141,7 +141,12 @@ void ScrollRect::OnDrag(PointerEvent& event)
 
 void ScrollRect::OnEndDrag(PointerEvent&)
 {
-    if (std::exchange(dragging, false) && content && content.Get()->AnchoredPosition() != lastPosition)
+    if (!std::exchange(dragging, false) || !content)
+        return;
+    // The finger lifted at an unknown time within this frame, so a short way doesn't mean that it slowed down. Its
+    // speed has changed only if it went further than before or turned, and then the product is above 0.
+    const glm::vec2 way = content.Get()->AnchoredPosition() - lastPosition;
+    if (glm::dot(way, way - velocity * ScrollSeconds()) > 0)
         FollowFinger(ScrollSeconds());
 }
 
