@@ -6,7 +6,7 @@
 #
 # The lists are files like packages.txt, which explains their format.
 install_packages() {
-  local wanted=() missing=() package command states name
+  local wanted=() missing=() package command states name list
   while read -r package command; do
     case "$package" in ''|'#'*) continue ;; esac
     [ -n "$command" ] && command -v "$command" >/dev/null || wanted+=("$package")
@@ -19,10 +19,40 @@ install_packages() {
     missing+=("$package")
   done
   [ ${#missing[@]} -eq 0 ] && return
-  local sudo=()
-  [ "$(id -u)" -eq 0 ] || sudo=(sudo)
-  "${sudo[@]}" apt-get update -q
-  "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get satisfy -q -y --no-install-recommends "${missing[@]}"
+  list=$(printf ', %s' "${missing[@]}")
+  install_as_root "${list:2}" && return
+  echo "These packages are missing. Root can install them by this command:" >&2
+  echo "  apt-get satisfy --no-install-recommends '${list:2}'" >&2
+  return 1
+}
+
+# install_as_root PACKAGES
+#
+# The packages are separated by commas, with a | between those of which one is enough.
+#
+# apt gets folders of its own. In the usual ones the system may be fetching its own updates, for which apt doesn't wait,
+# or list the disc that it was installed from, for which apt would ask. Only dpkg's lock is shared, and waited for. A
+# source that can't be read doesn't matter if the others have the packages.
+install_as_root() {
+  local commands='
+    folder=$(mktemp -d -p /var/tmp) || exit
+    trap "rm -rf $folder" EXIT
+    trap exit HUP INT TERM
+    chmod 755 $folder
+    install -d -o _apt $folder/lists/partial $folder/archives/partial
+    export DEBIAN_FRONTEND=noninteractive
+    own="-o Dir::State::Lists=$folder/lists -o Dir::Cache=$folder"
+    apt-get $own update
+    apt-get $own -o DPkg::Lock::Timeout=1800 satisfy -y --no-install-recommends'" '$1'"
+  if [ "$(id -u)" -eq 0 ]; then
+    sh -c "$commands"
+  elif command -v sudo > /dev/null && sudo true; then
+    sudo sh -c "$commands"
+  else
+    # Where Debian was installed with a password for root, users have no rights to sudo.
+    echo "Root's password is needed to install what is missing." >&2
+    su - -c "$commands"
+  fi
 }
 
 # Prints how many compilers may run at once: one on each core, but also only one
