@@ -286,9 +286,9 @@ Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& si
 
 bool CountsForAbsent(const Match& match)
 {
-    if (match.HasBot())
-        return match.started && !match.isLesson && match.kind != MatchKind::TRAINING && !match.sides[0].report;
-    return std::ranges::count_if(match.sides, [](const MatchSide& side) { return side.report.has_value(); }) == 1;
+    const auto isAbsent = [](const MatchSide& side) { return !side.account.empty() && !side.report; };
+    return match.started && !match.isLesson && match.kind != MatchKind::TRAINING &&
+           std::ranges::any_of(match.sides, isAbsent);
 }
 
 void SettleAbsent(World& world, Match& match)

@@ -15,8 +15,8 @@ struct World;
 Model::PVPMatchCompleteResponse Settle(World& world, Match& match, MatchSide& side,
                                        const Model::MatchCompleteRequest& report);
 
-// Whether a match counts for a player who hasn't reported it, so that nobody escapes a defeat by leaving. Between two
-// players it counts if the opponent has reported it. Against the bot it counts unless it was a lesson or for training.
+// Whether a match counts for a player who hasn't reported it, so that nobody escapes a defeat or loses a victory by
+// being away at its end. It does once it has begun, unless it is a lesson or for training.
 bool CountsForAbsent(const Match& match);
 
 // Pays the players who haven't reported the match, if its ending is known. They hear of it when they come back.

@@ -153,9 +153,16 @@ void RunningMatches::Watch(const MatchPtr& match)
         });
     if (!match->started && match->startTime > 0)
         StartInTime(match);
-    if (match->isLesson) // waits for its player until they begin another match
+    FinishInTime(*match);
+}
+
+// A lesson waits for its player until they begin another match. So does any match against the bot before its start,
+// since their device may sleep while it loads the battle.
+void RunningMatches::FinishInTime(const Match& match)
+{
+    if (match.isLesson || (match.HasBot() && !match.started))
         return;
-    world.schedule.After(MATCH_SECONDS, [this, id = match->id] {
+    world.schedule.After(MATCH_SECONDS, [this, id = match.id] {
         if (const MatchPtr found = Find(id))
             Finish(found);
     });
@@ -190,18 +197,20 @@ MatchPtr RunningMatches::FindCurrent(const std::string& account, const std::stri
     for (const auto& [id, match] : matches.All()) {
         const MatchSide* side = match->SideOf(account);
         const bool isOpen = side && (match->IsPlaying(*side) || side->unheard);
-        if (isOpen && (!match->isLesson || id == ended) && !IsLapsedTraining(*match))
+        if (isOpen && (!match->isLesson || id == ended) && !IsLapsed(*match))
             return match;
     }
     return nullptr;
 }
 
-// Nothing is at stake in a training, so nobody needs to see how it has ended without them.
-bool RunningMatches::IsLapsedTraining(const Match& match) const
+// Nothing is at stake in a training, so nobody needs to see how it has ended without them. Nor is anybody led into a
+// battle that they left long ago, before it began.
+bool RunningMatches::IsLapsed(const Match& match) const
 {
+    if (match.kind != MatchKind::TRAINING)
+        return !match.started && !match.isLesson && TicksSince(match.found) >= MATCH_SECONDS * TICKS_PER_SECOND;
     const auto* mode = FindByPK(world.content.Gamedata().battleModes, match.mode);
-    return match.kind == MatchKind::TRAINING && mode &&
-           TicksSince(match.found) >= (mode->regularTimer + mode->overtimeLength) * TICKS_PER_SECOND;
+    return mode && TicksSince(match.found) >= (mode->regularTimer + mode->overtimeLength) * TICKS_PER_SECOND;
 }
 
 MatchPtr RunningMatches::FindRunning(const std::string& account) const
@@ -256,6 +265,8 @@ void RunningMatches::StartGame(Match& match, double time)
     if (std::exchange(match.started, true))
         return;
     SetStart(match, time);
+    if (match.HasBot())
+        FinishInTime(match);
     matches.Touch(match.id);
     world.file.Save();
     for (const MatchSide& side : match.sides)

@@ -82,10 +82,11 @@ public:
     std::weak_ptr<const Rerun> description; // the match that is being simulated again for a developer, if any
 
 private:
-    bool WasSilent(const Match& match) const;        // against the bot: nothing can have held back the player's reports
-    bool IsLapsedTraining(const Match& match) const; // its time was up before the player came back
-    void LeaveForGood(const std::string& account);   // marks all of the player's matches so far as left
+    bool WasSilent(const Match& match) const;      // against the bot: nothing can have held back the player's reports
+    bool IsLapsed(const Match& match) const;       // the player has come back too late for it
+    void LeaveForGood(const std::string& account); // marks all of the player's matches so far as left
     void Watch(const MatchPtr& match);
+    void FinishInTime(const Match& match); // also if nobody reports its end
     void Close(const MatchPtr& match);
     void Forget(const MatchPtr& match);        // drops a finished match once there are enough newer ones
     void StartInTime(const MatchPtr& match);   // starts the game at Match::start, unless the players are ready earlier

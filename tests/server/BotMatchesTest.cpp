@@ -161,6 +161,44 @@ TEST_F(BotMatches, CountWithoutThePlayerWhoHearsOfItLater)
     EXPECT_EQ(Rejoin(client).matchId, "");
 }
 
+// The player's device may sleep while it loads the battle.
+TEST_F(BotMatches, WaitForTheirPlayerAndEndInTimeOnceTheyHaveBegun)
+{
+    const Trevane::TemporaryFolder folder;
+    GameServer restarting({.storeFile = folder.path / "players.db",
+                           .contentFolder = SourcePath("content"),
+                           .onNewAccount = [](Server::Account& account) { account.stat.Change().league = 1; }});
+    ASSERT_EQ(restarting.Start(), "");
+    PlainClient client(restarting);
+    const auto pass = [&](double seconds) {
+        clock.Advance(seconds);
+        restarting.CatchUp();
+    };
+    for (const bool isReadyHeard : {true, false}) {
+        EXPECT_FALSE(client.Emit("/match/request/fte", DeckOf(client)).error);
+        const auto match = AwaitMatch(client);
+        const std::string card = HandOf(client)[0];
+        pass(600);
+        EXPECT_EQ(Rejoin(client).matchId, match.matchId);
+        ASSERT_EQ(restarting.Start(), "");
+        pass(24 * 3600);
+        client.LogIn();
+        client.OpenSocket();
+        EXPECT_EQ(Rejoin(client).matchId, "") << "the game begins with the hub after so long";
+
+        const size_t before = HistoryOf(client);
+        if (isReadyHeard) {
+            EXPECT_FALSE(client.Emit("/match/ready", {{"match_id", match.matchId}}).error);
+        }
+        EXPECT_FALSE(client.Emit("/match/act", Play(match.matchId, card, 100)).error);
+        pass(890);
+        EXPECT_EQ(HistoryOf(client), before);
+        pass(10);
+        EXPECT_EQ(HistoryOf(client), before + 1);
+        EXPECT_FALSE(client.Emit("/match/complete", Report(match.matchId, 1, 3, 0, 0)).error);
+    }
+}
+
 TEST_F(BotMatches, CountAlsoForWhoeverPlaysTheNextOne)
 {
     PlainClient client(server);

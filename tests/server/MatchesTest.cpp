@@ -359,6 +359,14 @@ TEST_F(MatchesTest, CountsForWhoeverLeavesBeforeItsEnd)
     loser.Post("/match/request/train", DeckOf(loser));
     AwaitMatch(loser);
     EXPECT_EQ(trophies(loser), 270) << "whoever plays the next match doesn't come back";
+
+    const std::string third = StartMatch(winner, loser);
+    const int64_t before = trophies(winner);
+    WinMatch(winner, third);
+    clock.Advance(900);
+    server.CatchUp();
+    EXPECT_EQ(trophies(winner), before + 30) << "both may be away at its end";
+    EXPECT_EQ(trophies(loser), 250);
 }
 
 TEST_F(MatchesTest, GoesOnWhenItsResultCouldNotBeStored)

@@ -323,6 +323,21 @@ TEST(Match, ABattleAgainstTheBotNeedsNoServerUntilItsEnd)
     EXPECT_TRUE(player.Server().Verdicts()[0].agreed);
 }
 
+TEST(Match, ABattleAgainstTheBotCountsThoughTheDeviceSleptBeforeItsStart)
+{
+    Fighter player;
+    player.StartInMenu();
+    player.RequestBattle();
+    player.WaitUntil([] { return Krel::KrelGame::Existing() != nullptr; }, "the battle");
+    ASSERT_EQ(player.Game().GameState(), Krel::KrelGame::GameStates::LOADING);
+    player.Step(20 * 60);
+    player.WaitFor("Versus");
+    player.Step(5 * 24 * 3600);
+    player.WaitForCards();
+    player.AttackUntilTheEnd();
+    EXPECT_EQ(player.TextOf("TrophyDelta"), "+30");
+}
+
 TEST(Match, RunsByTheServersStartAlsoIfItHearsOfThatLate)
 {
     Fighter player({}, WithoutBot());
