@@ -229,12 +229,21 @@ TEST_F(Tracks, SoundsComeFromThePoolAndMayEndWithTheirEffect)
     Frames(20, 0.02);
     EXPECT_EQ(sounding(), 0);
 
-    Make("rain", R"({"type_name": "ParticleSystem", "playOnAwake": true, "burst": 2, "life": 0.21},
-                    {"type_name": "ParticleAudio", "threshold": 0.02, "audioEvent": "audio_bundle/events/general/audioevent_fx_tower_fall.prefab"})");
-    Frames(9, 0.02);
-    EXPECT_EQ(sounding(), 0);
-    Frames(5, 0.02);
-    EXPECT_GT(sounding(), 0);
+    // Each particle is heard once, in the frame in which it dies, however long the frames are.
+    auto& rain = *Make("rain", R"({"type_name": "ParticleSystem", "burst": 2, "life": 0.35},
+        {"type_name": "ParticleAudio", "threshold": 0, "audioEvent": "audio_bundle/events/general/audioevent_fx_tower_fall.prefab"})")
+                      .Get<ParticleSystem>();
+    for (const std::vector<double>& frames : std::vector<std::vector<double>>{
+             {0.1}, {0.05}, {0.04}, {1.0 / 30}, {0.025}, {1.0 / 60}, {1.0 / 144}, {0.007, 0.09, 0.01}, {0.03, 0.3}}) {
+        rain.Play();
+        size_t frame = 0;
+        do {
+            EXPECT_EQ(sounding(), 0) << frames.front() << ", frame " << frame;
+            Frames(1, frames[frame++ % frames.size()]);
+        } while (rain.Count() > 0);
+        EXPECT_EQ(sounding(), 2) << frames.front();
+        Frames(60, 0.1);
+    }
 }
 
 TEST(AudioTrack, SoundsOfScreensHaveAFolderOfTheirOwn)

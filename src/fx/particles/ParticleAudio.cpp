@@ -2,6 +2,7 @@
 
 #include "audio/AudioManager.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/time/Clock.h"
 
 using namespace Engine;
 
@@ -13,7 +14,9 @@ void ParticleAudio::OnUpdate()
     AudioManager* audio = AudioManager::Existing();
     if (!system || !system->IsPlaying() || !audio)
         return;
+    // Later in this frame, particles advance by its time. It may be too long for them to be seen within the threshold.
+    const auto frameTime = static_cast<float>(Clock::Instance().FrameTime());
     for (const Particle& particle : system->Particles())
-        if (particle.remainingLifetime <= threshold)
+        if (particle.remainingLifetime > threshold && particle.remainingLifetime - frameTime <= threshold)
             audio->PlayUI(audioEvent.Get(), false, nullptr, true);
 }

@@ -1,5 +1,6 @@
 #pragma once
-// Plays a sound for each particle that is about to die, such as a rocket that bursts. Put it on the system's object.
+// Plays a sound once for each particle that is about to die, such as a rocket that bursts. Put it on the object of the
+// system.
 
 #include "audio/AudioEvent.h"
 #include "particles/ParticleSystem.h"
