@@ -24,7 +24,7 @@ void Shake::OnLateUpdate()
         return;
     const double now = Engine::Clock::Instance().RealTime();
     cycleTime += static_cast<float>(now - std::exchange(lastTime, now));
-    if (cycleTime > cycleLength) {
+    while (cycleTime > cycleLength) { // a long frame may hold several cycles
         cycleTime -= cycleLength;
         if (decayTime)
             cycleLength -= decayTimeFactor * cycleLength * (1 - decayRate);

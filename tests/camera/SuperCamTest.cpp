@@ -191,6 +191,17 @@ TEST_F(SuperCamTest, ShakesByRealTimeAndComesBack)
         Step();
         EXPECT_EQ(rig.Object().Position(), home);
     }
+
+    // A battle's shake has cycles shorter than the frames of a slow device.
+    shake.returnToCentre = false;
+    for (const int rate : {144, 60, 30, 20, 15, 12, 10}) {
+        shake.ApplyShake(12, 0.7f, 220, {1, 1, 1});
+        const double start = clock.RealTime();
+        while (shake.IsShaking())
+            Step(1.0 / rate);
+        EXPECT_NEAR(clock.RealTime() - start, 0.56, 0.1) << rate;
+    }
+
     shake.ApplyShake(3, 0.9f, 0, {1, 1, 1});
     EXPECT_FALSE(shake.IsShaking()) << "it would never end";
 }
