@@ -127,6 +127,7 @@ private:
     std::optional<ManaUpdateConfig> lastManaUpdate;
     Engine::Handle<WindowController> quitQuestion;
     std::vector<Engine::Handle<BaseCalloutController>> announced; // the clock's callouts; some may be gone already
+    int lastMinuteMusic = 0; // 1 and 2 are its two halves' pieces; never goes back, though the battle may
 };
 
 } // namespace Krel::UI

@@ -84,13 +84,16 @@ void BattleHudController::ShowTimeCallouts(int secondsLeft, bool isOvertime)
 {
     if (secondsLeft > countdownSeconds || secondsLeft < 0)
         return;
+    // The piece begins late if the battle was catching up when it was due.
+    if (const int half = secondsLeft * 2 > countdownSeconds ? 1 : 2; !isOvertime && half > lastMinuteMusic) {
+        lastMinuteMusic = half;
+        PlayBattleMusic(half == 1 ? "AudioEvent_60_seconds.prefab" : "AudioEvent_30_seconds.prefab");
+    }
+
     const std::string number = std::to_string(secondsLeft);
     if (secondsLeft == countdownSeconds && !isOvertime) {
-        PlayBattleMusic("AudioEvent_60_seconds.prefab");
         Announce(BattleCallouts::LAST_MINUTE, number, ThenAnnounce(BattleCallouts::DOUBLE_ENERGY, EscalationText()));
     } else if (secondsLeft * 2 == countdownSeconds) {
-        if (!isOvertime)
-            PlayBattleMusic("AudioEvent_30_seconds.prefab");
         Announce(BattleCallouts::LAST_HALF_MINUTE, number);
     } else if (secondsLeft == FINAL_COUNTDOWN_SECONDS + 1) {
         Announce(BattleCallouts::FINAL_COUNTDOWN, Localize("ID_BATTLE_HUD_BATTLEENDSIN"));
