@@ -97,21 +97,24 @@ void AudioManager::Initialize()
         InstantiateAudioTemplate<AudioJukebox>("audio_bundle/audio_musicplayer.prefab", PERMANENT, "Audio_MusicPlayer");
 }
 
-// Frees one emitter a frame, which spreads the work when many sounds end together.
+// Frees one emitter a frame, which spreads the work when many sounds end together. Those that wait still count towards
+// their sound's pool limit, so a frame longer than a 25th of a second frees more: else slow devices would lose sounds.
 void AudioManager::OnUpdate()
 {
     std::erase_if(activeEmitters, [](const ActiveEmitter& active) { return !active.emitter; });
-    const auto finished = std::ranges::find_if(
-        activeEmitters, [](const ActiveEmitter& active) { return !active.emitter.Get()->GetIsPlaying(); });
-    if (finished == activeEmitters.end())
-        return;
+    for (int most = 1 + static_cast<int>(25 * Engine::Clock::Instance().RealFrameTime()); most > 0; --most) {
+        const auto finished = std::ranges::find_if(
+            activeEmitters, [](const ActiveEmitter& active) { return !active.emitter.Get()->GetIsPlaying(); });
+        if (finished == activeEmitters.end())
+            return;
 
-    const AudioEmitter& emitter = *finished->emitter.Get();
-    activeEmitters.erase(finished);
-    if (auto* pool = ServiceLocator::Get<IEmitterPool>(); pool && emitter.usePooling)
-        pool->Release(emitter.Object());
-    else
-        emitter.Object().Destroy();
+        const AudioEmitter& emitter = *finished->emitter.Get();
+        activeEmitters.erase(finished);
+        if (auto* pool = ServiceLocator::Get<IEmitterPool>(); pool && emitter.usePooling)
+            pool->Release(emitter.Object());
+        else
+            emitter.Object().Destroy();
+    }
 }
 
 int AudioManager::PlayUI(AudioEvent* ev, bool checkTime, SceneObject* panObject, bool usePoolingIfAvailable)
@@ -198,6 +201,16 @@ int AudioManager::PlayFromAudioBank(std::string_view key)
 int AudioManager::PlayIdFromAudioBank(std::string_view key)
 {
     return Existing() ? Instance().PlayFromAudioBank(key) : REFUSED;
+}
+
+void AudioManager::PlayTick(std::string_view key)
+{
+    constexpr double SHORTEST_PAUSE = 0.025;                 // seconds
+    const double now = Engine::Clock::Instance().GameTime(); // the same for all numbers that change in this frame
+    if (!Existing() || (now != Instance().lastTick && now - Instance().lastTick < SHORTEST_PAUSE))
+        return;
+    Instance().lastTick = now;
+    Instance().PlayFromAudioBank(key);
 }
 
 void AudioManager::LoadAudioBank(std::string_view name)

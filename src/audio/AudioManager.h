@@ -55,6 +55,9 @@ public:
     // A key consists of the bank's name, "_" and the entry's id, in upper or lower case: "ui_click".
     int PlayFromAudioBank(std::string_view key);
     static int PlayIdFromAudioBank(std::string_view key);
+    // Plays the tick of a number that counts, at each change of its text. A fast display shows more changes than the
+    // ear can tell apart, which would become a loud hum, so frames that follow too closely stay silent.
+    static void PlayTick(std::string_view key = "ui_progress");
     void LoadAudioBank(std::string_view name);
     void UnloadAudioBank(std::string_view name);
     const Events& AudioBanks() const { return registeredAudioBanks; }
@@ -125,6 +128,7 @@ private:
 
     std::vector<ActiveEmitter> activeEmitters; // oldest first
     ByName<double> lastPlayedAudio;            // when each event was last requested, in real time, by the event's name
+    double lastTick = -1;                      // when a number ticked, in game time
     Events registeredAudioBanks;               // keys in lower case
     Events cachedSpawnAudio;
     Events cachedDeathAudio;

@@ -207,6 +207,41 @@ TEST_F(AudioManagerTest, StopsSoundsAndFreesOneEmitterAFrame)
     EXPECT_TRUE(Emitters().empty());
 }
 
+TEST_F(AudioManagerTest, ASlowDeviceLosesNoSounds)
+{
+    const CountingPool pool;
+    AudioEvent& event = Event({500}, 0.05);
+    event.poolLimit = 3;
+    for (const int rate : {60, 30, 20, 10})
+        for (int volley = 0; volley < 5; ++volley) {
+            for (int i = 0; i < event.poolLimit; ++i)
+                EXPECT_NE(audio.PlayUI(&event, false, nullptr, true), -1) << rate << " frames a second";
+            Hear(0.3, 1.0 / rate);
+        }
+}
+
+TEST_F(AudioManagerTest, CountingNumbersAreEquallyLoudOnDisplaysOfAllSpeeds)
+{
+    audio.LoadAudioBank("UI");
+    std::map<int, float> loudness;
+    for (const int rate : {30, 60, 90, 120, 144}) {
+        Synth::Samples heard(2);
+        for (int frame = 0; frame < 2 * rate; ++frame) {
+            AudioManager::PlayTick();
+            AudioManager::PlayTick(); // of another number
+            if (frame == 0) {
+                EXPECT_EQ(Emitters().size(), 2u);
+            }
+            const Synth::Samples part = Hear(1.0 / rate, 1.0 / rate);
+            for (size_t side = 0; side < heard.size(); ++side)
+                heard[side].insert(heard[side].end(), part[side].begin(), part[side].end());
+        }
+        loudness[rate] = Synth::MeanLoudness(heard);
+        EXPECT_NEAR(loudness[rate], loudness[30], 1.5) << rate << " frames a second";
+        Hear(5);
+    }
+}
+
 TEST_F(AudioManagerTest, APurchaseMakesItsSound)
 {
     world.Create("Sounds").Add<KrelAudioManager>();

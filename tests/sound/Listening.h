@@ -34,15 +34,15 @@ protected:
     }
 
     // Lets the time pass, and gives what was heard meanwhile.
-    Synth::Samples Hear(double seconds)
+    Synth::Samples Hear(double seconds, double frameSeconds = FRAME_SECONDS)
     {
         Synth::Samples heard(2);
-        for (long frames = std::lround(seconds / FRAME_SECONDS); frames > 0; --frames) {
-            clock.Advance(FRAME_SECONDS);
+        for (long frames = std::lround(seconds / frameSeconds); frames > 0; --frames) {
+            clock.Advance(frameSeconds);
             world.Step();
             if (!output)
                 continue;
-            const std::vector<float> mix = output->Render(static_cast<int>(Synth::FramesIn(FRAME_SECONDS)));
+            const std::vector<float> mix = output->Render(static_cast<int>(Synth::FramesIn(frameSeconds)));
             for (size_t i = 0; i < mix.size(); ++i)
                 heard[i % 2].push_back(mix[i]);
         }

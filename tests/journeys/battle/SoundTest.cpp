@@ -5,12 +5,15 @@
 #include "audio/AudioCategory.h"
 #include "audio/AudioEmitter.h"
 #include "audio/AudioManager.h"
+#include "data/player/CardManager.h"
 #include "model/player/UserSettings.h"
 #include "sound/SoundOutput.h"
 #include "synth/Samples.h"
 #include "ui/battle/hud/BattleHudManager.h"
 #include "ui/battle/results/NextBattle.h"
+#include "ui/cards/popups/CardLevelUpScreenController.h"
 #include "ui/common/hud/GlobalHudController.h"
+#include "ui/framework/windows/WindowsManager.h"
 
 #include <gtest/gtest.h>
 
@@ -258,6 +261,51 @@ TEST(Sound, OfGoldIsHeardAsItArrivesAndThatOfEmotesEachTime)
         player.WaitUntil([] { return IsHeard("AudioEvent_fx_emote"); }, emote, 0.3);
         player.Wait(5); // the bot answers
     }
+}
+
+TEST(Sound, OfTheLastMinuteAlsoBeginsIfTheDeviceSleptThroughItsStart)
+{
+    Fighter player({.seconds = 75}, {.draws = false});
+    player.StartInBattle();
+    for (const char* piece : {"60_seconds", "30_seconds"}) {
+        const auto stream = Tzor::AssetManager::Instance().LoadAsset<Engine::Template>(
+            fmt::format("AudioStream_Bundle/Music/AudioEvent_{}.prefab", piece), Tzor::AssetStorage::TEMPORARY);
+        const auto plays = [&] {
+            return AudioManager::Instance().GetMusicAudioEvent()->audioClips ==
+                   stream->Root().Get<AudioEvent>()->audioClips;
+        };
+        EXPECT_FALSE(plays());
+        player.Clock().Advance(30);
+        player.WaitUntil(plays, piece, 2);
+    }
+}
+
+TEST(Sound, OfCountingNumbersIsAlikeOnAllDisplays)
+{
+    const auto ticksAt = [](int framesASecond) {
+        TestPlayer player({.draws = false});
+        player.EditAccount([](Tzor::Server::Account& account) {
+            account.stat.Change().softCurrency = 1'000'000;
+            account.cards.Change().userCards = {std::make_shared<Krel::UserCard>(
+                Krel::UserCard{.id = "card_thornguard", .level = 9, .accumulated = 5000})};
+        });
+        player.StartInMenu();
+        using Screen = Krel::UI::CardLevelUpScreenController;
+        Krel::UI::WindowsManager::Open<Screen>(Screen::PATH, Krel::UI::UILayer::POPUP)
+            ->Init(Krel::CardManager::Instance().GetUserCardById("card_thornguard"), {}, {});
+        std::set<int> ticks;
+        for (int frame = 0; frame < 10 * framesASecond && !player.Sees("Stage/Continue"); ++frame) {
+            player.Step(1.0 / framesASecond);
+            for (const Engine::SceneObject* sound : AudioManager::InstanceRoot().Children())
+                if (sound->name == "AudioEvent_ui_progress")
+                    ticks.insert(sound->Id());
+        }
+        return static_cast<double>(ticks.size());
+    };
+    const double usual = ticksAt(30);
+    EXPECT_GT(usual, 30);
+    for (const int framesASecond : {60, 144})
+        EXPECT_NEAR(ticksAt(framesASecond), usual, 0.2 * usual) << framesASecond;
 }
 
 TEST(Sound, OfStepsIsHeardWhereASwarmWalks)

@@ -106,7 +106,7 @@ Engine::Routine StatWidgetController::AnimateDeltaRoutine(Callback onComplete, f
         const std::string text = ValueText(count.Between(line.GetIntValue(), line.GetIntNextValue()),
                                            count.Between(line.GetSecondaryIntValue(), line.GetSecondaryIntNextValue()));
         if (std::exchange(shown, text) != text && !audioBankProgressId.empty())
-            AudioManager::PlayIdFromAudioBank(audioBankProgressId);
+            AudioManager::PlayTick(audioBankProgressId);
         RichTextExtension::Text(statValueText, text);
         co_await Engine::NextFrame();
     }

@@ -82,7 +82,7 @@ Engine::Routine TextAnimController::Run(Count count)
         co_await Engine::Seconds(count.delay);
     for (CountUp clock(count.seconds); count.seconds > 0 && clock.Advance();) {
         if (Show(count.TextAt(clock)) && count.ticks)
-            AudioManager::PlayIdFromAudioBank("ui_progress");
+            AudioManager::PlayTick();
         co_await Engine::NextFrame();
     }
     if (Show(count.lastText) && count.callback) // the callback comes one frame after the last text

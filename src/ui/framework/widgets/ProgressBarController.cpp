@@ -43,7 +43,7 @@ void ProgressBarController::SetText(std::string text)
     if (!label)
         return;
     if (isPlaying && !audioBankId.empty() && text != label.Get()->Text())
-        AudioManager::PlayIdFromAudioBank(audioBankId);
+        AudioManager::PlayTick(audioBankId);
     label.Get()->SetText(std::move(text));
 }
 

@@ -166,8 +166,10 @@ Engine::Routine TreasureRevealLayoutCard::CountDuplicates(int from, int to, int 
         if (const int amount = count.Between(from, to); amount != progress.accumulated) {
             const bool wasUpgradable = progress.IsUpgradable();
             ShowDuplicates(amount);
-            AudioManager::PlayIdFromAudioBank(progress.IsUpgradable() != wasUpgradable ? "ui_fx_progress_bar_end"
-                                                                                       : "ui_progress");
+            if (progress.IsUpgradable() != wasUpgradable)
+                AudioManager::PlayIdFromAudioBank("ui_fx_progress_bar_end");
+            else
+                AudioManager::PlayTick();
         }
         fill->Set(static_cast<float>((from + (to - from) * count.Progress()) / std::max(1, required)));
     }
