@@ -408,7 +408,8 @@ TEST(Events, PresentsATournamentMatchWhoseStateCameWhileThePageWasLeft)
     player.Tap("Tab_battle");
     ASSERT_FALSE(Contestant::Run().completed) << "the state must still be on its way";
     player.WaitUntil([] { return Contestant::Run().completed; }, "the state");
-    player.Tap("Tab_rankings");
+    Krel::UI::IMainHub::Find()->GoToTab(Tzor::Client::Model::HubScreens::RANKINGS);
+    player.Step(0.1); // a frame so long that the page comes into view and is the hub's current one at once
     player.WaitUntil([&] { return player.CanTap("ClaimButton"); }, "the prize");
     EXPECT_EQ(player.FindAll("LossPip/Cross").size(), 3u);
 }

@@ -48,8 +48,9 @@ void ScrollTabView::OnUpdate()
         return;
     const bool hasArrived = axis.StepSnap(snapSpeed);
     if (const int closest = axis.ClosestPage(pagePoints); closest != currentTab) {
-        focusedTab = currentTab;
-        OnTabChanged(currentTab, closest);
+        focusedTab = std::exchange(currentTab, closest);
+        ShowTab(closest, true); // a long frame may bring it into view only now, and the listeners may use it
+        OnTabChanged(focusedTab, closest);
     }
     ShowPagesInView();
     if (!hasArrived)

@@ -1,7 +1,8 @@
 #pragma once
 // Pages side by side that the player swipes through. They are in the content of the ScrollRect on this component's
 // object. A swipe ends on the page where it began or on one beside it. Pages stay active, and have an alpha of 0 while
-// they are out of view. CurrentTab is the page nearest to the view, and changes before listeners hear of it.
+// they are out of view. CurrentTab is the page nearest to the view. Listeners hear that it has changed after the page
+// has heard that it comes into view.
 
 #include "ui/framework/lists/ScrollAxis.h"
 #include "ui/framework/tabs/TabView.h"

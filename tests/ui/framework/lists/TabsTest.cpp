@@ -62,10 +62,18 @@ TEST_F(Tabs, PagesComeAndGoWithTheViewAndGetTheFocusWhenItRests)
     auto& tabs = WithPages<ScrollTabView>(3);
     tabs.SelectTab(1, true);
     Step();
-    EXPECT_THAT(Take(), ElementsAre("-1>1 at 1", "1 comes"));
-    tabs.SelectTab(2);
-    Step(60);
-    EXPECT_THAT(Take(), ElementsAre("2 comes", "1>2 at 2", "1 goes", "1 blur", "2 focus"));
+    EXPECT_THAT(Take(), ElementsAre("1 comes", "-1>1 at 1"));
+    for (const double frame : {0.02, Engine::Clock::MAX_FRAME_TIME}) { // the second is longer than the way to the page
+        tabs.SelectTab(1, true);
+        Step();
+        Take();
+        tabs.SelectTab(2);
+        for (double time = 0; time < 1; time += frame) {
+            clock.Advance(frame);
+            world.Step();
+        }
+        EXPECT_THAT(Take(), ElementsAre("2 comes", "1>2 at 2", "1 goes", "1 blur", "2 focus")) << frame;
+    }
     EXPECT_TRUE(tabs.GetTab(1)->IsActive());
 
     view.SetSizeDelta({120, 100});
@@ -116,7 +124,7 @@ TEST_F(Tabs, ASinglePageIsShownAndButtonsChoosePages)
     auto& single = WithPages<ScrollTabView>(1);
     single.SelectTab(0);
     Step(2);
-    EXPECT_THAT(Take(), ElementsAre("-1>0 at 0", "0 comes", "0 focus"));
+    EXPECT_THAT(Take(), ElementsAre("0 comes", "-1>0 at 0", "0 focus"));
 
     const Engine::SceneObject& page = *UIPrefabsManager::Load("Skin/SampleWidgets", Windows::GetLayer(UILayer::POPUP));
     Step(2);
