@@ -12,6 +12,7 @@
 #include "ui/framework/UIPrefabsManager.h"
 #include "ui/framework/effects/UIFXController.h"
 #include "ui/framework/text/RichTextExtension.h"
+#include "ui/framework/widgets/CountUp.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 
@@ -166,10 +167,9 @@ Engine::Routine DialogController::Type(std::string text, float secondsPerCharact
     label.SetText(std::move(text));
     label.SetVisibleCharacters(0);
     co_await Engine::Wait::IfNot([this] { return slotsAnimating <= 0; });
-    for (int shown = 1; shown <= label.CharacterCount(); ++shown) {
-        label.SetVisibleCharacters(shown);
-        co_await Engine::Seconds(secondsPerCharacter);
-    }
+    const int length = label.CharacterCount();
+    for (::UI::CountUp count(secondsPerCharacter * length); count.Advance(); co_await Engine::NextFrame())
+        label.SetVisibleCharacters(count.Between(0, length));
     isPrintingDialogue = false;
 }
 

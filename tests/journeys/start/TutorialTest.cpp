@@ -321,12 +321,12 @@ TEST(Tutorial, LeadsANewPlayerFromTheFirstStartToItsEnd)
 
     for (int line = 1; line <= 4; ++line) {
         player.WaitFor(fmt::format("ID_STORY_OPENING_{}", line));
-        player.Picture(fmt::format("tutorial-story{}", line), 5);
+        player.Picture(fmt::format("tutorial-story{}", line), 3); // by then it is typed, so the tap leads on
         player.Tap("Ground");
     }
     player.WaitFor("thorn_eager");
-    player.Picture("tutorial-story-fade", 0.1);
     EXPECT_TRUE(player.Sees("thorn_guard")) << "one pose fades into the other";
+    player.Picture("tutorial-story-fade", 0.1);
     player.Picture("tutorial-story5", 5);
     EXPECT_FALSE(player.Sees("thorn_guard"));
     player.Tap("Ground");
