@@ -168,7 +168,8 @@ TEST(Hub, FlyingIconsAreLimitedButTellTheWholeAmount)
     player.StartInMenu();
     Spawner& spawner = *UIPrefabsManager::Load<Spawner>(Spawner::TEMPLATE);
     Krel::UI::WindowsManager::AddToCanvas(spawner.Object(), Krel::UI::UILayer::DIALOGUE);
-    for (const auto& [amount, type, icons] : {std::tuple(500, "_quest", 20), {0, "_card", 0}, {3, "_unknown", 3}}) {
+    for (const auto& [amount, type, icons] :
+         {std::tuple(500, "_quest", 20), {1, "_quest", 1}, {0, "_card", 0}, {3, "_unknown", 3}}) {
         int arrived = 0, arrivedAtTheEnd = -1;
         EXPECT_EQ(spawner.SpawnObjects({.amount = amount,
                                         .origin = spawner.Object().WorldPosition(),
@@ -178,6 +179,8 @@ TEST(Hub, FlyingIconsAreLimitedButTellTheWholeAmount)
                                         .onComplete = [&] { arrivedAtTheEnd = arrived; }}),
                   icons);
         player.WaitFor(fmt::format("+{}", amount));
+        player.Wait(0.9);
+        player.Step(Engine::Clock::MAX_FRAME_TIME); // a single icon arrives in the frame in which the burst ends
         player.WaitUntil([&] { return arrivedAtTheEnd >= 0; }, "the burst's end");
         EXPECT_EQ(arrivedAtTheEnd, icons);
     }

@@ -57,30 +57,32 @@ int FlyingIconSpawnerController::SpawnObjects(Flight flight)
 
 Engine::Routine FlyingIconSpawnerController::Run(Burst burst)
 {
+    Engine::Tween last;
     for (int launched = 0; launched < burst.count; ++launched) {
-        Launch(burst);
+        last = Launch(burst);
         co_await Engine::Seconds(interval);
     }
     co_await Engine::Seconds(animTime + interval);
+    co_await last; // a long frame may end the wait just before the icon arrives
     if (burst.onComplete)
         burst.onComplete();
 }
 
 // If the icon's template is missing, onArrival is still called, since callers count the arrivals.
-void FlyingIconSpawnerController::Launch(const Burst& burst)
+Engine::Tween FlyingIconSpawnerController::Launch(const Burst& burst)
 {
     constexpr float SCATTER = 0.5f; // world units
     auto* flying = UIPrefabsManager::Load<FlyingIcon>(burst.iconPath, container ? container.Get() : &Object());
     if (!flying) {
         if (burst.onArrival)
             CallAfter(animTime, burst.onArrival);
-        return;
+        return {};
     }
     if (flying->icon && burst.sprite)
         flying->icon.Get()->SetSprite(burst.sprite);
     const glm::vec3 offset{Engine::Random::Range(-SCATTER, SCATTER), Engine::Random::Range(-SCATTER, SCATTER), 0};
     flying->Object().SetWorldPosition(Object().WorldPosition() + offset);
-    Engine::Tween::Move(flying->Object(), burst.target, animTime)
+    return Engine::Tween::Move(flying->Object(), burst.target, animTime)
         .With(flying->easeCurve)
         .Then([icon = Engine::Handle(flying), onArrival = burst.onArrival] {
             if (onArrival)

@@ -8,7 +8,8 @@
 
 namespace Engine {
 class ClipPlayer;
-}
+class Tween;
+} // namespace Engine
 
 namespace Krel::UI {
 
@@ -82,7 +83,7 @@ private:
     struct Burst;
 
     Engine::Routine Run(Burst burst);
-    void Launch(const Burst& burst);
+    Engine::Tween Launch(const Burst& burst);
 
     Engine::Handle<Engine::SceneObject> container;
     Engine::Handle<Engine::Label> amountLabel; // its object has the clip player that shows it
