@@ -22,7 +22,7 @@ install_packages() {
   list=$(printf ', %s' "${missing[@]}")
   install_as_root "${list:2}" && return
   echo "These packages are missing. Root can install them by this command:" >&2
-  echo "  apt-get satisfy --no-install-recommends '${list:2}'" >&2
+  echo "  apt-get update; apt-get satisfy --no-install-recommends '${list:2}'" >&2
   return 1
 }
 
@@ -51,7 +51,7 @@ install_as_root() {
   else
     # Where Debian was installed with a password for root, users have no rights to sudo.
     echo "Root's password is needed to install what is missing." >&2
-    su - -c "$commands"
+    su - -s /bin/sh -c "$commands"
   fi
 }
 
