@@ -34,6 +34,7 @@
 #include "net/neighbours/IGameMode.h"
 #include "render/Layers.h"
 #include "simulation/agents/AIAgent.h"
+#include "simulation/match/AIWorld.h"
 #include "support/Folders.h"
 #include "ui/framework/windows/WindowsManager.h"
 
@@ -74,8 +75,11 @@ void ExpectTruePicture(AISystem& match)
         const KrelActor* actor = ActorRegistry::Instance().GetActor(agent.AgentIndex());
         ASSERT_TRUE(actor);
         EXPECT_EQ(actor->Data().dataID, agent.DataID());
-        EXPECT_LT(glm::distance(actor->Object().Position() * glm::vec3(1, 0, 1), PositionToWorld(agent.GetPosition())),
-                  0.9f); // allows for a step aside, and for two ticks of being pushed
+        // Whoever was pushed off a bridge stands on the bank a tick later, up to half the river's width away.
+        const IntVector2 place = agent.GetPosition();
+        const bool isOnBank = place.y == AIWorld::SIM_RIVER_Y_BOTTOM || place.y == AIWorld::SIM_RIVER_Y_TOP;
+        EXPECT_LT(glm::distance(actor->Object().Position() * glm::vec3(1, 0, 1), PositionToWorld(place)),
+                  isOnBank ? 2.4f : 0.9f); // allows for a step aside, and for two ticks of being pushed
         for (const auto* renderer : actor->Object().GetAllBelow<Engine::Renderer>())
             EXPECT_EQ(renderer->Object().layer, Layers::Character);
         if (agent.Data().GetMoveType() == GameplayCommon::MovementTypes::SPELL)
@@ -302,15 +306,17 @@ TEST_F(Arena, FightersOnOneSpotStandApartInThePictureAndStayCalm)
     const auto [lowest, highest] = std::ranges::minmax(heights);
     EXPECT_GT(highest, lowest + 0.3f) << "moths hide one another";
 
-    glm::vec3 place = mossback.Object().Position(), step(0);
-    for (int frame = 0; frame < 90; ++frame) {
+    constexpr float FASTEST_CHANGE = 1.2f; // of its velocity from one frame to the next, in tiles a second
+    glm::vec3 place = mossback.Object().Position(), velocity(0);
+    for (double seconds = 0; seconds < 3; seconds += TestPlayer::FRAME_SECONDS) {
         player.Step();
-        const glm::vec3 lastStep = std::exchange(step, mossback.Object().Position() - place);
-        place = mossback.Object().Position();
+        const glm::vec3 way = mossback.Object().Position() - place;
+        const glm::vec3 before = std::exchange(velocity, way / static_cast<float>(TestPlayer::FRAME_SECONDS));
+        place += way;
         EXPECT_LT(glm::distance(place, mossback.SimulatedPlace()), 0.4f) // it is two ticks behind
             << "a spell's ring would miss whom it seems to hit";
-        if (frame > 0) {
-            EXPECT_LT(glm::distance(step, lastStep), 0.04f) << "it jumps or trembles";
+        if (seconds > 0) {
+            EXPECT_LT(glm::distance(velocity, before), FASTEST_CHANGE) << "it jumps or trembles";
         }
     }
 }
@@ -499,11 +505,12 @@ TEST_F(Arena, TowersWinceLeaveStumpsAndWakeTheKing)
     };
     const auto winces = [](Engine::Animator* animator) { return animator->IsInState("wince"); };
     const auto attackUntil = [&](int score) {
-        for (int wave = 0; wave < 60 && battle.Game().Player().Score() < score; ++wave) {
-            battle.Play(0, wave % 3 == 0 ? "card_mossback" : "card_loomspider", {-5.5f, -2.5f});
-            for (int frame = 0; frame < 90 && battle.Game().Player().Score() < score; ++frame)
+        int wave = 0;
+        while (battle.Game().Player().Score() < score && !battle.Game().MatchEnded())
+            if (battle.Game().Player().Mana() < 5) // Play would wait in vain if the battle ended meanwhile
                 player.Step();
-        }
+            else
+                battle.Play(0, wave++ % 3 == 0 ? "card_mossback" : "card_loomspider", {-5.5f, -2.5f});
     };
     battle.Play(0, "card_hailburst", {-5.5f, 9.5f}); // a spell, since towers don't wince while they shoot at units
     player.WaitUntil([&] { return std::ranges::any_of(AllInScene<Engine::Animator>(), winces); }, "a wince", 8);

@@ -56,14 +56,14 @@ TEST_F(BattleCamera, ShakesAndClosesInWhenAKingFallsAndThenRests)
     king.SetPosition({0, 0, 13});
     FXManager::Instance().LoadFX("ec_tower_king_fall_team1", king)->Play();
     float farthestAside = 0;
-    for (int frame = 0; frame < 12; ++frame) {
+    for (double seconds = 0; seconds < 0.4; seconds += TestPlayer::FRAME_SECONDS) {
         player.Step();
         farthestAside = std::max(farthestAside, std::abs(Cam().Object().WorldPosition().x - home.x));
     }
     EXPECT_GT(farthestAside, 0.01f);
     EXPECT_LT(farthestAside, 0.5f);
 
-    player.Picture("camera-king-falls", 0.25);
+    player.Picture("camera-king-falls", 0.4); // when it is closest
     EXPECT_NEAR(RiverLength() / resting, 1.08f, 0.02f);
 
     player.Wait(2.5);

@@ -183,7 +183,8 @@ TEST(Battle, PlaysATappedCardAndKeepsOneThatIsRefused)
     const auto ticksToGo = [&] {
         return player.Match().GetTicksUntilEnoughEnergy(player.Game().Player().slot, cost(slot), false);
     };
-    player.WaitUntil([&] { return ticksToGo() <= half + 5; }, "nearly enough mana");
+    const long tap = std::lround(2 * TestPlayer::FRAME_SECONDS * 30); // how many ticks it takes
+    player.WaitUntil([&] { return ticksToGo() <= half + tap + 3; }, "nearly enough mana");
     player.TapAt(player.PlaceOfCell(RIGHT_LANE));
     EXPECT_TRUE(player.Plays().empty());
     player.WaitUntil([&] { return ticksToGo() <= half; }, "enough mana");
@@ -382,7 +383,7 @@ TEST(Battle, ShowsEmotesUpToTheLimitAndMutesTheOpponent)
     player.Tap("IconsRow/id_laugh");
     player.Tap("EmoteButton");
     player.WaitFor("ID_EMOTE_LIMIT_PER_MATCH_MET", 1);
-    EXPECT_FALSE(player.Sees("Sheet"));
+    player.WaitUntilGone("Sheet", 0.5); // it may still be closing after the last emote
 }
 
 TEST(Battle, CountsDownThroughOvertimeToADraw)

@@ -54,23 +54,23 @@ public:
     float Loudness(Part part) const { return Synth::MeanLoudness(Heard(part)); }
 
 private:
-    static constexpr int TURN = 15, SETTLING = 4; // frames
+    static constexpr double TURN = 0.5, SETTLING = 0.13; // seconds
 
     void TakeFrame()
     {
         const double seconds = Engine::Clock::Instance().RealFrameTime();
         const std::vector<float> mix = output.Render(static_cast<int>(Synth::FramesIn(seconds)));
-        const auto part = static_cast<Part>(frame / TURN % 4);
-        if (frame % TURN == 0)
-            Solo(part);
-        if (frame++ % TURN >= SETTLING)
+        const auto part = static_cast<Part>(static_cast<int>(time / TURN) % 4);
+        Solo(part);
+        if (std::fmod(time, TURN) > SETTLING)
             for (size_t i = 0; i < mix.size(); ++i)
                 heard.try_emplace(part, 2).first->second[i % 2].push_back(mix[i]);
+        time += seconds;
     }
 
     Engine::SoundOutput output{Engine::SoundOutput::Kind::LOOPBACK};
     std::map<Part, Synth::Samples> heard;
-    int frame = 0;
+    double time = 0; // since the start
 };
 
 // Silences all but the music, and records it. A fourth of the samples is enough to find a position in a piece.
@@ -182,7 +182,7 @@ TEST(Sound, OfABattleHasOnePieceThroughItsIntroAndWhatIsSaid)
             player.Start();
             player.Tap("ConsentToggle");
             player.Tap("ConsentButton");
-            player.WaitUntil([] { return Krel::KrelGame::Existing(); }, "the first battle");
+            player.WaitForBattle();
         } else {
             player.StartInMenu();
             player.Search();

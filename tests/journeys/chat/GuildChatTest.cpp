@@ -84,6 +84,7 @@ TEST(Guild, MembersTalkAndFindWhatTheyHaveMissed)
     EXPECT_EQ(UnreadGuildMessages(), 0);
 
     // New messages don't scroll the list of a player who reads further up.
+    player.Clock().Advance(60); // from now on, the ages of the older messages only change each minute
     player.Drag("Messages", {0, -250});
     player.WaitFor("ID_BUTTON_SCROLLDOWN");
     const std::string read = player.TextOf("Messages");

@@ -47,6 +47,13 @@ public:
         Tap("Tab_rankings");
     }
 
+    void LeavePageAndReturn()
+    {
+        Tap("Tab_battle");
+        Wait(1); // until the tabs have taken their new places
+        Tap("Tab_rankings");
+    }
+
     void GiveTickets(int count)
     {
         EditAccount([=](Account& account) {
@@ -207,8 +214,7 @@ TEST(Events, EntersATournamentOnlyWhileItRunsAndForItsPrice)
 
     const auto next = Contestant::Run().availableTournaments->at(2);
     player.SkipTo(next.startTime);
-    player.Tap("Tab_battle");
-    player.Tap("Tab_rankings");
+    player.LeavePageAndReturn();
     player.WaitFor(MAYFLY_CUP);
     player.Wait(1); // until the page has come to rest
     EXPECT_EQ(Contestant::Run().availableTournaments->at(1).id, next.id) << "the list has moved on";
@@ -288,8 +294,7 @@ TEST(Events, GoesOnWithADraftAfterAFailedPickASlowReplyAndARestart)
     player.AllowError("/tournament/draft-card");
     player.Pick();
     player.Tap("ID_BUTTON_CONTINUE");
-    player.Tap("Tab_battle");
-    player.Tap("Tab_rankings");
+    player.LeavePageAndReturn();
     player.Pick();
     EXPECT_EQ(player.CardsInDeck(), 4);
 
@@ -372,9 +377,7 @@ TEST(Events, BringsAnOwnDeckToATournamentWhoseTimeRunsOut)
     player.Picture("tournament-info", 3);
     player.PressBack();
 
-    player.Tap("Tab_battle");
-    player.Wait(1);
-    player.Tap("Tab_rankings");
+    player.LeavePageAndReturn();
     player.WaitFor("BattleButton");
     player.SkipTo(TournamentManager::Instance().GetTournamentConfigForCurrentInstance()->endTime);
     player.Picture("tournament-over");
@@ -534,8 +537,7 @@ TEST(Events, ShowsTheTournamentScreensInEveryLanguageAndShape)
         player.OpenPage();
         EXPECT_THAT(player.TextOf("TicketsAmount"), HasSubstr("12"));
         picture("none");
-        player.Tap("Tab_battle");
-        player.Tap("Tab_rankings");
+        player.LeavePageAndReturn();
         player.WaitFor(LANTERN_CUP);
         picture("list");
         player.Tap(LANTERN_CUP);

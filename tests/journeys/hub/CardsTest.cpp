@@ -315,11 +315,10 @@ TEST(Cards, AnUpgradeThatFailsOrCantBePaidChangesNothing)
     player.Choose("card_thornguard", "Upgrade");
     player.Tap("Buttons/Upgrade");
     player.WaitFor("*CardLevelUpScreen");
-    for (int tap = 0; tap < 12 && player.Sees("*CardLevelUpScreen"); tap++) { // each tap hurries a stage
+    const double begin = player.Clock().RealTime();
+    while (player.Sees("*CardLevelUpScreen") && player.Clock().RealTime() < begin + 3) // each tap hurries a stage
         player.TapAt({200, 150});
-        player.Wait(0.1);
-    }
-    player.WaitUntilGone("*CardLevelUpScreen", 0.5);
+    EXPECT_FALSE(player.Sees("*CardLevelUpScreen")) << "it takes more than four seconds for whoever only watches";
     EXPECT_EQ(player.Owned("card_thornguard").level, 3);
     const auto& shown = Krel::UI::GlobalHudController::TopBar()->ShownStats();
     player.WaitUntil([&] { return shown.xp == Krel::LocalPlayer::Stat().xp; }, "the experience to arrive");
@@ -361,8 +360,7 @@ TEST(Cards, InspectsCards)
     EXPECT_FALSE(player.Sees("Buttons/Use"));
     player.PressBack();
 
-    player.Tap(player.SlotOf("card_wasp_nest"));
-    player.Tap(player.Sees("Sheet/Info") ? "Sheet/Info" : "Sheet/Upgrade");
+    player.Choose("card_wasp_nest", "Info");
     player.Tap("InfoButton");
     player.Picture("cards-spawn");
     EXPECT_THAT(player.TextOf("*SpawnUnitInfoTooltip"), HasSubstr("Damage"));
@@ -380,6 +378,7 @@ TEST(Cards, SortsInPlaceAndExplainsWhatIsStillToCome)
     player.Arrive();
 
     player.Drag("CardList", {0, 250});
+    player.Wait(2); // until the list has come to rest
     const float position = player.Scrolled();
     std::vector<std::string> orders;
     for (const char* mode : {"ID_SORT_LEAGUE", "ID_SORT_COST", "ID_SORT_RARITY", "ID_SORT_LEAGUE"}) {

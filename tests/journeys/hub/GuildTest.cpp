@@ -312,6 +312,7 @@ TEST(Guild, PresentsItsExperienceAndEachLevelOnce)
     EXPECT_EQ(player.TextOf("LevelText"), "5");
     player.Tap("CloseButton");
     player.Tap("Tab_battle");
+    player.Wait(1);
     player.OpenGuildPage();
     EXPECT_FALSE(player.Sees("LevelText"));
 }

@@ -406,7 +406,7 @@ TEST(Store, CountsEachGainOnceInTheTopBar)
     player.WaitUntil([] { return Shopper::Gold() == 24800 + 1500; }, "the purchase");
 
     std::vector<std::pair<int, int>> shown;
-    for (int frame = 0; frame < 300; ++frame, player.Step()) {
+    for (const double end = player.Clock().RealTime() + 10; player.Clock().RealTime() < end; player.Step()) {
         const auto& stats = GlobalHudController::TopBar()->ShownStats();
         if (const std::pair now(stats.hardCurrency, stats.softCurrency); shown.empty() || shown.back() != now)
             shown.push_back(now);

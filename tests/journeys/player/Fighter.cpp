@@ -72,6 +72,11 @@ void Fighter::RequestBattle(bool training)
 void Fighter::Search(bool training)
 {
     RequestBattle(training);
+    WaitForBattle();
+}
+
+void Fighter::WaitForBattle()
+{
     WaitUntil([] { return KrelGame::Existing() && KrelGame::Instance().GameState() != KrelGame::GameStates::LOADING; },
               "the battle");
 }

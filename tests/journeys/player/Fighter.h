@@ -29,7 +29,8 @@ public:
     ~Fighter();
 
     void RequestBattle(bool training = false); // from the menu
-    void Search(bool training = false);        // the same, and waits until the battle's intro begins
+    void Search(bool training = false);        // the same, and waits for the battle
+    void WaitForBattle();                      // until it is loaded and its intro begins
     void WaitForCards();                       // until the hand has been dealt
     void StartInBattle();                      // starts the game, searches and waits for the cards
 

@@ -38,7 +38,9 @@ namespace {
 
 constexpr char VETERAN_TOKEN[] = "the-veteran-of-the-journeys";
 constexpr double DRAG_SECONDS = 0.2;
-constexpr double REST_SECONDS = 0.2; // of the finger at the end of a drag, so that the list doesn't glide on
+constexpr double TOUCHES_PER_SECOND = 30; // at least: a long frame brings several, as from a real finger
+constexpr double REST_SECONDS = 0.2;      // of the finger at the end of a drag, so that the list doesn't glide on
+constexpr double STILL_SECONDS = 0.03;    // after which an object that hasn't moved counts as standing still
 constexpr int MOST_SCROLLS = 60;
 constexpr uint32_t LUCK = 1; // the random seed: the same in every run, so that a failure can be repeated
 
@@ -258,17 +260,22 @@ int TestPlayer::OpenAlerts() const
 SceneObject& TestPlayer::Reach(const std::function<std::vector<SceneObject*>()>& candidates, std::string_view what)
 {
     SceneObject* target = nullptr;
-    glm::vec2 before(-1);
-    int framesInReach = 0;
+    glm::vec2 place(-1);
+    double reached = clock.RealTime(), stopped = reached;
     WaitUntil(
         [&] {
             target = nullptr;
             for (SceneObject* candidate : candidates())
                 target = IsReachable(*candidate) ? candidate : target;
-            framesInReach = target ? framesInReach + 1 : 0;
-            const glm::vec2 now = target ? VisiblePixels(*target).Center() : glm::vec2(-1);
-            const bool standsStill = glm::distance(std::exchange(before, now), now) < 0.5f;
-            return target && (standsStill || framesInReach * FRAME_SECONDS > 1);
+            const double now = clock.RealTime();
+            const glm::vec2 center = target ? VisiblePixels(*target).Center() : glm::vec2(-1);
+            if (!target)
+                reached = now;
+            if (!target || glm::distance(place, center) >= 0.5f) {
+                place = center;
+                stopped = now;
+            }
+            return target && (now - stopped > STILL_SECONDS || now - reached > 1);
         },
         fmt::format("{} to be there and not covered", what));
     CheckTexts();
@@ -308,11 +315,14 @@ void TestPlayer::Press(glm::vec2 pixel)
 void TestPlayer::MoveTo(glm::vec2 pixel)
 {
     const glm::vec2 from = finger;
-    const auto frames = std::max(std::lround(DRAG_SECONDS / FRAME_SECONDS), 2l);
-    for (long frame = 1; frame <= frames; ++frame) {
-        finger = glm::mix(from, pixel, static_cast<float>(frame) / static_cast<float>(frames));
+    const long frames = std::max(std::lround(DRAG_SECONDS / FRAME_SECONDS), 2l);
+    const long touchesInFrame = std::max(std::lround(TOUCHES_PER_SECOND * FRAME_SECONDS), 1l);
+    const long touches = frames * touchesInFrame;
+    for (long touch = 1; touch <= touches; ++touch) {
+        finger = glm::mix(from, pixel, static_cast<float>(touch) / static_cast<float>(touches));
         Input::Feed({.kind = InputEvent::POINTER_MOVE, .position = finger});
-        Step();
+        if (touch % touchesInFrame == 0)
+            Step();
     }
 }
 

@@ -553,19 +553,18 @@ TEST(Tutorial, KeepsTheChestInReachOfSwipesAroundAnErrorPopup)
     player.UnlockChest();
     player.Wait(6);
     const glm::vec2 slot = player.PlaceOf("ChestSlot0");
-    const auto swipeAfter = [&](int frames) {
-        for (int frame = 0; frame < frames; ++frame)
-            player.Step();
+    const auto swipeAfter = [&](double seconds) {
+        player.Wait(seconds);
         player.DragBetween(slot, slot + glm::vec2(330, 0));
         player.Wait(1);
     };
-    for (int frames = 0; frames < 6; ++frames) {
+    for (double delay = 0; delay < 0.17; delay += 0.03) {
         player.Server().FailNext(Tzor::Client::Endpoints::BUY_PRODUCT.path, {.message = "No", .statusCode = 400});
         player.Follow("ChestSlot0");
-        swipeAfter(frames);
+        swipeAfter(delay);
         player.Tap("Action1");
-        swipeAfter(frames);
-        ASSERT_TRUE(player.CanTap("ChestSlot0")) << "swiped after " << frames << " frames";
+        swipeAfter(delay);
+        ASSERT_TRUE(player.CanTap("ChestSlot0")) << "swiped after " << delay << " s";
     }
 
     FtueManager::ForceCleanUp();
