@@ -256,6 +256,7 @@ TEST(Events, AtMidnightTheRewardOfAFinishedQuestGoesIntoTheMailbox)
     player.StartInMenu();
     player.WaitFor("ClaimQuest");
     player.WaitFor("0/3");
+    WaitForNewOffers(player);
     const int gold = Krel::LocalPlayer::Stat().softCurrency;
     player.Tap("LeftButtons/News");
     player.Tap("Tabs/Tab2");
@@ -284,6 +285,7 @@ TEST(Events, ANewDayAndANewSeasonAreThereAtMidnight)
     player.WaitFor("DailyLogin/Count/Badge");
     player.WaitUntil([] { return ClientManager::Instance().Get<GiftService>().Gifts()[0].type == "pvp_seasons"; },
                      "the season's letter");
+    WaitForNewOffers(player);
     player.Tap("LeftButtons/Leaderboards");
     EXPECT_EQ(player.TextOf("CurrentSeason"), "Season 8");
     EXPECT_FALSE(player.Sees("ID_SEASON_OVER"));
@@ -300,6 +302,7 @@ TEST(Events, OpenLeaderboardsFollowTheNewSeason)
     player.Tap("Tabs/Guilds"); // the countdown on the players' tab would close all popups
     player.WaitUntil([] { return ClientManager::Instance().Get<GiftService>().Gifts()[0].type == "pvp_seasons"; },
                      "the season's letter");
+    WaitForNewOffers(player);
     player.Tap("Tabs/Players");
     player.WaitFor("Season 8");
     player.WaitUntil([&] { return player.TextOf("SeasonHeader/Top1").find("9000") != std::string::npos; },

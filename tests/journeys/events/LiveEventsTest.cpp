@@ -204,6 +204,7 @@ TEST(Events, LiveEventsBeginAndEndWhileThePlayerLooks)
     player.WaitFor("ID_14_LIVE_EVENT_OVER", 90);
     EXPECT_FALSE(player.Sees("TimerHeader"));
 
+    WaitForNewOffers(player);
     player.PressBack();
     EXPECT_EQ(TextOfEvent(player, "ID_EVENT_TOWERFALL", "Timer/Label"), "Over");
     EXPECT_THAT(TextOfEvent(player, "ID_EVENT_CROWNS", "Timer/Label"), HasSubstr("Ends in"));

@@ -14,6 +14,7 @@
 
 using Journeys::GuildPlayer;
 using Journeys::TapThroughChest;
+using Journeys::WaitForNewOffers;
 using Krel::CurrentGuild;
 using testing::HasSubstr;
 using Tzor::Server::SAMPLE_GUILD;
@@ -393,6 +394,7 @@ TEST(Guild, QuestBeginsAgainWithTheWeekWhileThePlayerLooks)
     player.WaitFor(before);
     player.WaitFor("0/200", 60);
     EXPECT_FALSE(player.Sees(before));
+    WaitForNewOffers(player);
     player.Tap("ID_GUILD_TAB_CHAT");
     EXPECT_EQ(player.TextOf("GuildQuest/QuestProgress"), "0/200");
 }

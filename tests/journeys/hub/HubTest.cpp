@@ -302,6 +302,7 @@ TEST(Hub, AtMidnightVictoriesBringGoldAgain)
     player.Clock().Advance(static_cast<double>(Tzor::Server::EndOfToday() - Tzor::Server::UtcSeconds()));
     player.WaitUntil([&] { return player.TextOf("RewardsLeftText") != "0 left"; }, "the new day's gold", 3);
     player.Picture("hub-day-begins");
+    WaitForNewOffers(player);
     player.PressBack();
     player.WaitUntilGone("*BattleConfirm");
     player.Tap("Bottom/Battle");

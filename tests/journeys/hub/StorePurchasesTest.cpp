@@ -525,6 +525,7 @@ TEST(Store, PaysASubscriptionOutOnceADay)
 
     player.Clock().Advance(22 * 3600); // to the next day, but to an earlier hour
     player.WaitUntilGone("NextClaim");
+    WaitForNewOffers(player);
     player.Tap("Claiming/Claim");
     player.WaitFor("NextClaim");
     player.Settle();
@@ -533,6 +534,7 @@ TEST(Store, PaysASubscriptionOutOnceADay)
     player.Clock().Advance(28 * 24 * 3600);
     player.WaitFor("ID_STORE_SUBSCRIPTION_LAST_DAY");
     player.Picture("store-subscription-last-day");
+    WaitForNewOffers(player);
     player.Tap("Claiming/Claim");
     player.WaitUntil([] { return Shopper::Dew() == 1350 + 60; }, "the last share");
     player.Settle();

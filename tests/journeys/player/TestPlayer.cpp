@@ -427,4 +427,9 @@ void TapThroughChest(TestPlayer& player)
     player.WaitUntilGone("*ChestOpening");
 }
 
+void WaitForNewOffers(TestPlayer& player)
+{
+    player.Wait(3);
+}
+
 } // namespace Journeys

@@ -45,7 +45,7 @@ std::vector<PlayerOptions> AndOtherLanguages(std::vector<PlayerOptions> devices)
 class TestPlayer
 {
 public:
-    static const double FRAME_SECONDS; // a 30th, unless the environment variable FPS sets another rate
+    static const double FRAME_SECONDS;     // a 30th, unless the environment variable FPS sets another rate
     static constexpr double PATIENCE = 30; // seconds on the replaced clock
 
     // Starts the server only, so that a test can prepare it.
@@ -129,5 +129,9 @@ private:
 
 // Waits for a chest to be opened, and taps until it is empty.
 void TapThroughChest(TestPlayer& player);
+
+// Waits until the store has the new day's offers. Within three seconds after midnight it asks for their prices, and for
+// a moment nothing takes input.
+void WaitForNewOffers(TestPlayer& player);
 
 } // namespace Journeys
