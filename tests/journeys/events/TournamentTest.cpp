@@ -240,7 +240,7 @@ TEST(Events, TheOpenListOfTournamentsFollowsTheCalendar)
     for (const size_t place : {1, 0}) { // the Lantern Cup ends before the weekly one
         const auto listed = [&] { return Contestant::Run().availableTournaments->at(place); };
         const auto old = listed();
-        player.SkipTo(old.endTime - 3);
+        player.SkipTo(old.endTime - 4);
         player.WaitFor("ID_TOURNAMENT_MAIN_HAS_ENDED");
         EXPECT_EQ(listed().id, old.id);
         player.WaitUntil([&] { return listed().id != old.id; }, "the next one", 65);

@@ -429,7 +429,7 @@ void TapThroughChest(TestPlayer& player)
 
 void WaitForNewOffers(TestPlayer& player)
 {
-    player.Wait(3);
+    player.Wait(4);
 }
 
 } // namespace Journeys

@@ -130,7 +130,7 @@ private:
 // Waits for a chest to be opened, and taps until it is empty.
 void TapThroughChest(TestPlayer& player);
 
-// Waits until the store has the new day's offers. Within three seconds after midnight it asks for their prices, and for
+// Waits until the store has the new day's offers. Two to three seconds after midnight it asks for their prices, and for
 // a moment nothing takes input.
 void WaitForNewOffers(TestPlayer& player);
 
