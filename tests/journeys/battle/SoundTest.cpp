@@ -2,6 +2,7 @@
 
 #include "../player/Fighter.h"
 #include "../player/Rehearsal.h"
+#include "assets/AssetManager.h"
 #include "audio/AudioCategory.h"
 #include "audio/AudioEmitter.h"
 #include "audio/AudioManager.h"

@@ -246,6 +246,7 @@ TEST(Events, TheOpenListOfTournamentsFollowsTheCalendar)
         player.WaitUntil([&] { return listed().id != old.id; }, "the next one", 65);
         player.WaitFor(WINDFALL_CUP, 1);
     }
+    WaitForNewOffers(player);
     player.Tap(WINDFALL_CUP);
     player.WaitFor("Join");
 }
