@@ -195,6 +195,7 @@ TEST(Store, LooksAgainAtWhatIsOnOfferAfterARefusal)
         player.Choose(id);
         player.Tap(button);
         player.WaitFor("ID_4_PURCHASE_ERROR_TITLE");
+        player.WaitForNewPrices();
         player.Tap("ID_BUTTON_CONTINUE");
     };
     const auto cards = [] { return Krel::ProductsManager::Instance().PrismShop()->products.front(); };
@@ -427,7 +428,7 @@ TEST(Store, StaysUsableWhenAPurchaseOrTheFetchAfterItFails)
         player.Choose("sc_pouch");
         player.Tap("Buy");
         player.WaitFor(isSilent ? "ID_4_PURCHASE_ERROR_TITLE" : "ID_ERROR_NOT_AFFORDABLE");
-        player.Wait(1);
+        player.WaitForNewPrices();
         EXPECT_EQ(player.OpenAlerts(), 1);
         player.Tap("ID_BUTTON_CONTINUE");
     }
