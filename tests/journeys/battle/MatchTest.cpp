@@ -545,7 +545,7 @@ TEST(Match, ARevengeThatStartsTooLateLeadsNobodyIntoABattleAlone)
     EXPECT_FALSE(MayContinue(player)) << "the rival may have accepted at the last moment";
     player.Server().SetHostility({});
     player.WaitUntil([&] { return MayContinue(player); }, "the withdrawal", 3);
-    player.Wait(1); // until the rival's delayed messages are sent: while the rival waits for one, the clock stands still
+    player.Wait(1); // the rival's delayed messages are sent only while the clock runs
     const std::string late = rival.AwaitCode(player);
     EXPECT_TRUE(rival.Post("/match/direct/accept", {{"match_code", late}, {"selected_deck", 0}}).error);
     leave();

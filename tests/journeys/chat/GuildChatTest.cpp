@@ -517,7 +517,7 @@ TEST(Guild, FriendlyBattleIsFoughtSharedAndWatchedAgain)
     EXPECT_TRUE(isBlocked()) << "another wait has ended, not this one";
     player.Server().SetHostility({});
     player.WaitUntil([&] { return !player.IsInMenu(); }, "the battle");
-    player.Wait(1); // the slow line may still hold back what the opponent gets
+    player.Wait(1); // the other player's delayed messages are sent only while the clock runs
     const Json::Value match = other->Await("matchFound").payload.at("match_id");
     player.Server().Push("/chat/message-received",
                          Json::Write(ChatMessage{.from = "Bramble",
