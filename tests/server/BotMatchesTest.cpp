@@ -43,9 +43,7 @@ struct BotMatches : MatchesTest
 TEST_F(BotMatches, GoOnAfterARestartOfBothSides)
 {
     const Trevane::TemporaryFolder folder;
-    GameServer restarting({.storeFile = folder.path / "players.db",
-                           .contentFolder = SourcePath("content"),
-                           .onNewAccount = [](Server::Account& account) { account.stat.Change().league = 1; }});
+    GameServer restarting(ServerSettings(folder.path / "players.db"));
     ASSERT_EQ(restarting.Start(), "");
     PlainClient client(restarting);
     const auto match = Begin(client);
@@ -129,15 +127,13 @@ TEST_F(BotMatches, EndAsTheirPlaysSay)
 TEST_F(BotMatches, CountWithoutThePlayerWhoHearsOfItLater)
 {
     const Trevane::TemporaryFolder folder;
-    GameServer restarting({.storeFile = folder.path / "players.db",
-                           .contentFolder = SourcePath("content"),
-                           .onNewAccount = [](Server::Account& account) {
-                               account.stat.Change().league = 1;
-                               for (const auto& card : account.cards.Change().userCards)
-                                   card->level = 9; // so that the player wins
-                           }});
+    GameServer restarting(ServerSettings(folder.path / "players.db"));
     ASSERT_EQ(restarting.Start(), "");
     PlainClient client(restarting);
+    restarting.Edit(client.id, [](Server::Account& account) {
+        for (const auto& card : account.cards.Change().userCards)
+            card->level = 9; // so that the player wins
+    });
     const auto match = Begin(client);
     AttackBot(client, match);
     client.CloseSocket();
@@ -165,9 +161,7 @@ TEST_F(BotMatches, CountWithoutThePlayerWhoHearsOfItLater)
 TEST_F(BotMatches, WaitForTheirPlayerAndEndInTimeOnceTheyHaveBegun)
 {
     const Trevane::TemporaryFolder folder;
-    GameServer restarting({.storeFile = folder.path / "players.db",
-                           .contentFolder = SourcePath("content"),
-                           .onNewAccount = [](Server::Account& account) { account.stat.Change().league = 1; }});
+    GameServer restarting(ServerSettings(folder.path / "players.db"));
     ASSERT_EQ(restarting.Start(), "");
     PlainClient client(restarting);
     const auto pass = [&](double seconds) {

@@ -469,10 +469,7 @@ TEST_F(MatchesTest, AReplayOutlivesTheServerButNotTheRules)
 TEST_F(MatchesTest, GoesOnAfterTheServerHasStartedAgain)
 {
     const Trevane::TemporaryFolder folder;
-    GameServer restarting({.storeFile = folder.path / "players.db",
-                           .contentFolder = SourcePath("content"),
-                           .secondsUntilOpponent = 0,
-                           .onNewAccount = [](Server::Account& account) { account.stat.Change().league = 1; }});
+    GameServer restarting(ServerSettings(folder.path / "players.db"));
     ASSERT_EQ(restarting.Start(), "");
     PlainClient first(restarting), second(restarting), lonely(restarting);
     const std::string match = StartMatch(first, second);

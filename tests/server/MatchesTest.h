@@ -32,6 +32,16 @@ struct MatchesTest : testing::Test
 {
     MatchesTest() { EXPECT_EQ(server.Start(), ""); }
 
+    // With a file, the players and their matches outlive a restart.
+    static GameServer::Settings ServerSettings(const std::filesystem::path& storeFile = {})
+    {
+        return {.storeFile = storeFile,
+                .contentFolder = SourcePath("content"),
+                .secondsUntilOpponent = 0,
+                // In league 0, matches against the bot would be the tutorial's battles.
+                .onNewAccount = [](Server::Account& account) { account.stat.Change().league = 1; }};
+    }
+
     // The player's first deck, as clients send it when they ask for a match, but with levels that are too high.
     Json::Value DeckOf(PlainClient& client)
     {
@@ -166,8 +176,5 @@ struct MatchesTest : testing::Test
     }
 
     Engine::ManualClock clock;
-    GameServer server{{.contentFolder = SourcePath("content"),
-                       .secondsUntilOpponent = 0,
-                       // In league 0, matches against the bot would be the tutorial's battles.
-                       .onNewAccount = [](Server::Account& account) { account.stat.Change().league = 1; }}};
+    GameServer server{ServerSettings()};
 };

@@ -66,9 +66,6 @@ public:
         Tap(CellOf(id)->Object());
     }
 
-    // Within a second after a refusal, the store asks all prices anew, and for a moment nothing takes input.
-    void WaitForNewPrices() { Wait(1.5); }
-
     // Waits until all popups have closed, all rewards have flown to the top bar, and the bar agrees with the server.
     void Settle()
     {

@@ -195,7 +195,7 @@ TEST(Store, LooksAgainAtWhatIsOnOfferAfterARefusal)
         player.Choose(id);
         player.Tap(button);
         player.WaitFor("ID_4_PURCHASE_ERROR_TITLE");
-        player.WaitForNewPrices();
+        WaitForNewOffers(player);
         player.Tap("ID_BUTTON_CONTINUE");
     };
     const auto cards = [] { return Krel::ProductsManager::Instance().PrismShop()->products.front(); };
@@ -428,7 +428,7 @@ TEST(Store, StaysUsableWhenAPurchaseOrTheFetchAfterItFails)
         player.Choose("sc_pouch");
         player.Tap("Buy");
         player.WaitFor(isSilent ? "ID_4_PURCHASE_ERROR_TITLE" : "ID_ERROR_NOT_AFFORDABLE");
-        player.WaitForNewPrices();
+        WaitForNewOffers(player);
         EXPECT_EQ(player.OpenAlerts(), 1);
         player.Tap("ID_BUTTON_CONTINUE");
     }

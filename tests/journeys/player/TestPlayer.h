@@ -130,8 +130,8 @@ private:
 // Waits for a chest to be opened, and taps until it is empty.
 void TapThroughChest(TestPlayer& player);
 
-// Waits until the store has the new day's offers. Two to three seconds after midnight it asks for their prices, and for
-// a moment nothing takes input.
+// Waits until the store has looked at its offers anew, as it does within a second after a refused purchase, and within
+// three after midnight. It then asks for their prices, and for a moment nothing takes input.
 void WaitForNewOffers(TestPlayer& player);
 
 } // namespace Journeys
