@@ -7,6 +7,7 @@
 #include "server/rules/Quests.h"
 #include "server/rules/Rewards.h"
 #include "server/rules/Seasons.h"
+#include "server/store/Offers.h"
 
 #include <algorithm>
 #include <cmath>
@@ -58,6 +59,7 @@ void Announcer::FollowCalendar()
     const int64_t now = UtcSeconds();
     const int64_t before = std::exchange(hour, now / SECONDS_IN_HOUR);
     if (hour != before) {
+        CountLostDays(world);
         CatchUpWithLiveEvents(world);
         CatchUpWithQuests(world);
         CatchUpWithSeason(world);

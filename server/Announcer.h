@@ -30,7 +30,8 @@ public:
     void Announce();
 
     // From now on, ends live events, quests and the season at the full hour when they are over, and tells players at
-    // the beginning of each day of its quests and of how many victories will bring gold.
+    // the beginning of each day of its quests and of how many victories will bring gold. Also gives subscribers back
+    // the days that the server has missed.
     void FollowCalendar();
 
 private:

@@ -1,7 +1,6 @@
 #include "server/GameServer.h"
 
 #include "engine/Log.h"
-#include "engine/time/Clock.h"
 #include "foundation/text/Text.h"
 #include "net/transport/ReadyWork.h"
 #include "net/transport/SocketIoPacket.h"
@@ -14,7 +13,6 @@
 #include "server/sample/SampleChannels.h"
 #include "server/sample/SampleWorld.h"
 #include "server/sample/Veteran.h"
-#include "server/store/Offers.h"
 #include "server/transport/Listener.h"
 #include "server/transport/Query.h"
 #include "json/Find.h"
@@ -81,7 +79,6 @@ struct GameServer::Running
             Inhabit(world);
         }
         MendReferences(world);
-        CountLostDays(world, 0);
         if (!world.file.Save())
             return "can't keep the players: " + world.file.Failure();
         if (isNew && old.Exists())
@@ -220,8 +217,6 @@ struct GameServer::Running
 
     void KeepSaving(double seconds)
     {
-        const double now = Engine::Clock::Instance().RealTime();
-        CountLostDays(world, now - std::exchange(lastSaving, now));
         world.file.Save();
         world.file.MergeLog();
         world.schedule.After(seconds, [this, seconds] { KeepSaving(seconds); });
@@ -233,7 +228,6 @@ struct GameServer::Running
     Dispatcher dispatcher;
     std::unique_ptr<Listener> listener;
     std::thread thread;
-    double lastSaving = Engine::Clock::Instance().RealTime();
 };
 
 GameServer::GameServer(Settings settings) : settings(std::move(settings)) {}

@@ -99,14 +99,14 @@ void RunningMatches::Resume()
         return match->sides.size() != 2 || !isKnown(match->sides[0].account) ||
                (!match->HasBot() && !isKnown(match->sides[1].account));
     });
-    // If the server's clock was set back meanwhile, these moments seem to lie ahead, and battles would stand still.
-    const double now = Engine::Clock::Instance().RealTime();
+    // If the server's clock was set back meanwhile, these moments seem to lie ahead. Battles would stand still, and
+    // whoever missed the end of one would have to watch it from its beginning.
     for (const auto& [id, match] : matches.All()) {
-        if (match->finished)
-            continue;
-        match->found = std::min(FromTimestamp(match->foundTime), now);
-        match->start = std::min(FromTimestamp(match->startTime), now + READY_SECONDS);
-        Watch(match);
+        const double latest = Engine::Clock::Instance().RealTime() - (match->finished ? MATCH_SECONDS : 0);
+        match->found = std::min(FromTimestamp(match->foundTime), latest);
+        match->start = std::min(FromTimestamp(match->startTime), latest + READY_SECONDS);
+        if (!match->finished)
+            Watch(match);
     }
 }
 

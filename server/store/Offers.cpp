@@ -162,7 +162,7 @@ void LimitTimers(const World& world, Account& account)
     account.store.chestAdAt = AtMostAhead(account.store.chestAdAt, 0);
 }
 
-void CountLostDays(World& world, double seconds)
+void CountLostDays(World& world)
 {
     constexpr char SERVER[] = "server";
     const int64_t* found = world.lastDay.Find(SERVER);
@@ -170,7 +170,7 @@ void CountLostDays(World& world, double seconds)
     if (found && last == CurrentDay())
         return;
     world.lastDay[SERVER] = CurrentDay();
-    const int64_t lost = CurrentDay() - last - 1 - static_cast<int64_t>(seconds / SECONDS_IN_DAY);
+    const int64_t lost = CurrentDay() - last - 1;
     if (lost <= 0)
         return;
     // Leaves out subscriptions whose next claim is later than the day after `last`: such a time was computed while the

@@ -18,9 +18,9 @@ void RestockCardShop(const World& world, Account& account);
 // Corrects the timers of the player's chests and cooldowns if the clock was ahead for a moment when they began.
 void LimitTimers(const World& world, Account& account);
 
-// Extends subscriptions by lost days: those on which no server ran, so that nothing could be claimed, and those by
-// which the clock was set ahead. Call it often, with the seconds for which the server has run since the last call.
-void CountLostDays(World& world, double seconds);
+// Extends subscriptions by the days that the server has missed since the last call: those on which it didn't run or its
+// machine slept, so that nothing could be claimed, and those by which the clock was set ahead. Call it on each day.
+void CountLostDays(World& world);
 
 // The player's subscription, which may have ended. It pays one share on each of its days by UTC, at any hour; the
 // purchase brings the first.

@@ -142,12 +142,18 @@ TEST_F(BotMatches, CountWithoutThePlayerWhoHearsOfItLater)
     EXPECT_GT(Trophies(client), 0);
     EXPECT_EQ(HistoryOf(client), 1u);
 
-    ASSERT_EQ(restarting.Start(), "");
-    client.LogIn();
-    client.OpenSocket();
-    const auto found = Rejoin(client);
-    EXPECT_EQ(found.matchId, match.matchId);
-    EXPECT_FALSE(found.isAsync) << "the bot's plays are known by now";
+    ASSERT_EQ(restarting.Stop(), "");
+    Engine::ManualClock clockOfNewProcess; // its RealTime begins at 0
+    for (const int setBack : {0, 3600}) {
+        clockOfNewProcess.SetUtcTime(clock.UtcTime() - setBack);
+        ASSERT_EQ(restarting.Start(), "");
+        client.LogIn();
+        client.OpenSocket();
+        const auto found = Rejoin(client);
+        EXPECT_EQ(found.matchId, match.matchId);
+        EXPECT_LT(found.startTimestamp, (clockOfNewProcess.UtcTime() - 4 * 60) * 1000) << "or one had to watch it all";
+        EXPECT_FALSE(found.isAsync) << "the bot's plays are known by now";
+    }
     const PlayCommands plays = Plays(client, match.matchId);
     EXPECT_GT(std::ranges::count(plays, 1, [](const auto& play) { return play->slot; }), 0);
     const int64_t before = Trophies(client);

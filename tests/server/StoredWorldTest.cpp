@@ -448,14 +448,16 @@ TEST_F(StoredWorld, PaysOneShareOfASubscriptionOnEachOfItsDays)
         const char* name;
         double boughtAt;           // hours after midnight
         int daysWithoutServer = 0; // between two visits
+        bool isAsleep = false;     // on these days, with its machine, and goes on afterwards
         double wrongClock = 0;     // days by which the clock is ahead during the purchase
         bool isOld = false;        // stored by an older server, for 7 times 24 hours, which touch eight days
     };
     for (const Case& test : {Case{"early", 0.1},
                              {"late", 23.9},
                              {"a server that rests", 12, 3},
-                             {"a clock that was ahead", 12, 0, 100},
-                             {"an older record", 23.9, 0, 0, true}}) {
+                             {"a machine that sleeps", 12, 3, true},
+                             {.name = "a clock that was ahead", .boughtAt = 12, .wrongClock = 100},
+                             {.name = "an older record", .boughtAt = 23.9, .isOld = true}}) {
         SCOPED_TRACE(test.name);
         Engine::ManualClock clock(17'000 * DAY + test.boughtAt * HOUR);
         GameServer server({.storeFile = folder.path / test.name, .contentFolder = SourcePath("content")});
@@ -475,7 +477,7 @@ TEST_F(StoredWorld, PaysOneShareOfASubscriptionOnEachOfItsDays)
         for (int day = 1; day < 10; ++day) {
             const double midnight = std::ceil(clock.UtcTime() / DAY + test.daysWithoutServer) * DAY;
             const double next = midnight + (23 - 2 * day) * HOUR; // earlier each day
-            if (test.daysWithoutServer == 0) {
+            if (test.daysWithoutServer == 0 || test.isAsleep) {
                 clock.Advance(next - clock.UtcTime());
             } else {
                 ASSERT_EQ(server.Stop(), "");

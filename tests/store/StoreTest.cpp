@@ -451,7 +451,10 @@ TEST_F(StoreTest, AClockThatWasAheadForAMomentBlocksNothing)
     EXPECT_FALSE(Buy("free_chest_1"));
     EXPECT_FALSE(Ask(claim));
     EXPECT_FALSE(OpenUnlocked());
-    clock.Advance(30 * 24 * HOUR);
+    for (int day = 0; day < 30; ++day) {
+        clock.Advance(24 * HOUR);
+        server.CatchUp(); // or the machine would have slept, and the days wouldn't count
+    }
     EXPECT_TRUE(Ask(claim)) << "it has ended";
     EXPECT_FALSE(Buy("dew_subscription"));
 }

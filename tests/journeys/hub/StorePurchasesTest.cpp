@@ -532,7 +532,14 @@ TEST(Store, PaysASubscriptionOutOnceADay)
     player.Settle();
     EXPECT_EQ(Shopper::Dew(), 1350 + 40);
 
-    player.Clock().Advance(28 * 24 * 3600);
+    player.Clock().Advance(5 * 24 * 3600); // while the machine sleeps, so that only the last of these days counts
+    WaitForNewOffers(player);
+    EXPECT_EQ(player.TextOf("RunningCell/Days"), "27 days");
+
+    for (int day = 0; day < 27; ++day) {
+        player.Clock().Advance(24 * 3600);
+        player.Server().CatchUp();
+    }
     player.WaitFor("ID_STORE_SUBSCRIPTION_LAST_DAY");
     player.Picture("store-subscription-last-day");
     WaitForNewOffers(player);
