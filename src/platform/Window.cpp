@@ -50,6 +50,9 @@ public:
     // Addresses come from the server too, and SDL_OpenURL would open any file or program.
     bool OpenUrl(const std::string& url) override
     {
+        // What the game leaves open goes to the browser, which may outlive it. ./run would wait for that before it ends
+        // the server.
+        close_range(STDERR_FILENO + 1, ~0u, CLOSE_RANGE_CLOEXEC);
         const bool harmless = url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:");
         const bool isOpen = harmless && HasAddressOpener() && SDL_OpenURL(url.c_str()) == 0;
         if (!isOpen)

@@ -166,10 +166,17 @@ TEST_F(RealWindow, OpensAddressesOnlyIfTheSystemCan)
     EXPECT_FALSE(shell.OpenUrl("https://example.org/"));
 
     const std::string opener = folder.path / "xdg-open";
-    Tzor::Trevane::WriteFile(opener, "#!/bin/sh\n");
+    const std::filesystem::path noted = folder.path / "noted";
+    const int lock = dup(STDERR_FILENO); // as ./run leaves one to the game
+    Tzor::Trevane::WriteFile(opener, fmt::format("#!/bin/sh\n[ -e /proc/$$/fd/{} ] && kept=kept\n"
+                                                 "echo $1 $kept > {}.new && /bin/mv {}.new {}\n",
+                                                 lock, noted.string(), noted.string(), noted.string()));
     std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
     EXPECT_TRUE(shell.OpenUrl("https://example.org/"));
+    EXPECT_TRUE(RunUntil([&] { return exists(noted); }));
+    EXPECT_EQ(Tzor::Trevane::ReadFile(noted), "https://example.org/\n") << "the browser may outlive the game";
     EXPECT_FALSE(shell.OpenUrl("file:///etc/passwd"));
+    close(lock);
     setenv("PATH", path.c_str(), 1);
 }
 
