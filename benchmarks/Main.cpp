@@ -12,7 +12,7 @@ int main(int count, char** words)
                                     "Measures what players would feel.");
     if (const std::optional<int> code = line.Read(count, words))
         return *code;
-    benchmark::RunSpecifiedBenchmarks();
+    const size_t benchmarks = benchmark::RunSpecifiedBenchmarks();
     benchmark::Shutdown();
-    return 0;
+    return benchmarks > 0 ? 0 : 1; // none has the name that was asked for
 }
