@@ -104,7 +104,9 @@ function(add_tests folder)
   use_precompiled(${name}-tests tests "${TEST_LEVEL}")
   # By default, Mesa provides OpenGL ES 3.2, which would hide the use of anything that a 3.0 driver lacks. Its textures
   # are in this process's memory, which the system provides faster in huge pages.
-  gtest_discover_tests(${name}-tests TEST_PREFIX "${name}: " DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
+  #
+  # CMake takes the quotes off the prefix, whose space it would cut off otherwise.
+  gtest_discover_tests(${name}-tests TEST_PREFIX "'${name}: '" DISCOVERY_TIMEOUT 60
                        PROPERTIES TIMEOUT 600 ENVIRONMENT MESA_GLES_VERSION_OVERRIDE=3.0
                        ENVIRONMENT_MODIFICATION GLIBC_TUNABLES=set:glibc.malloc.hugetlb=1)
 endfunction()

@@ -2,6 +2,13 @@
 # configures and builds. Everything it prints goes to standard error, so that
 # a command's standard output is the program's own.
 
+# The compiler's cache, npm and fluidsynth keep files at home, where the user of a container may not write. The key to
+# the display stays where it was.
+if [ ! -w "${HOME:-}" ]; then
+  export XAUTHORITY=${XAUTHORITY:-${HOME:-}/.Xauthority} HOME=$PWD/build/home
+  mkdir -p "$HOME"
+fi
+
 # install_packages LISTS...
 #
 # The lists are files like packages.txt, which explains their format.
@@ -21,8 +28,9 @@ install_packages() {
   [ ${#missing[@]} -eq 0 ] && return
   list=$(printf ', %s' "${missing[@]}")
   install_as_root "${list:2}" && return
-  echo "These packages are missing. Root can install them by this command:" >&2
-  echo "  apt-get update; apt-get satisfy --no-install-recommends '${list:2}'" >&2
+  echo "These packages are missing. Root can install them by these commands:" >&2
+  echo "  dpkg --configure -a; apt-get update; apt-get install --fix-broken" >&2
+  echo "  apt-get satisfy --no-install-recommends '${list:2}'" >&2
   return 1
 }
 
@@ -32,7 +40,8 @@ install_packages() {
 #
 # apt gets folders of its own. In the usual ones the system may be fetching its own updates, for which apt doesn't wait,
 # or list the disc that it was installed from, for which apt would ask. Only dpkg's lock is shared, and waited for. A
-# source that can't be read doesn't matter if the others have the packages.
+# source that can't be read doesn't matter if the others have the packages. After an installation that was cut off, by
+# whomever, apt refuses any other until that is mended.
 install_as_root() {
   local commands='
     folder=$(mktemp -d -p /var/tmp) || exit
@@ -43,11 +52,19 @@ install_as_root() {
     export DEBIAN_FRONTEND=noninteractive
     own="-o Dir::State::Lists=$folder/lists -o Dir::Cache=$folder"
     apt-get $own update
-    apt-get $own -o DPkg::Lock::Timeout=1800 satisfy -y --no-install-recommends'" '$1'"
+    get="apt-get $own -o DPkg::Lock::Timeout=1800 -y"
+    satisfy() { $get satisfy --no-install-recommends'" '$1'"'; }
+    satisfy && exit
+    [ -n "$(ls /var/lib/dpkg/updates; dpkg --audit)" ] || exit
+    PATH=$PATH:/usr/sbin:/sbin dpkg --configure -a
+    $get install --fix-broken --no-remove
+    satisfy'
   if [ "$(id -u)" -eq 0 ]; then
     sh -c "$commands"
   elif command -v sudo > /dev/null && sudo true; then
     sudo sh -c "$commands"
+  elif [ ! -t 0 ]; then
+    return 1 # nobody can type root's password, and su would wait for it
   else
     # Where Debian was installed with a password for root, users have no rights to sudo.
     echo "Root's password is needed to install what is missing." >&2
@@ -65,16 +82,33 @@ count_jobs() {
   }' /proc/meminfo
 }
 
+# adopt_folder FOLDER
+#
+# To be called before CMake. The build files name the checkout's own folder, so after that was moved or copied they must
+# be made anew. CMake refuses to do so while its cache names the old folder; the rest of the cache, with the settings,
+# stays.
+adopt_folder() {
+  local cache=$1/CMakeCache.txt
+  [ -f "$cache" ] || return 0
+  [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")" -ef . ] && return
+  sed -i '/^CMAKE_\(HOME_DIRECTORY\|CACHEFILE_DIR\):/d' "$cache"
+  rm -f "$1/build.ninja"
+}
+
 # build_tree FOLDER PRESET TARGETS...
 #
 # CMakePresets.json has the presets, and their folders.
 build_tree() {
   local folder=$1 preset=$2
   shift 2
-  {
-    install_packages packages.txt
+  install_packages packages.txt >&2
+  mkdir -p "$folder"
+  # Two builds at once would write the same files. The compilers hold the lock too, since they may outlive this shell.
+  (
+    flock --nonblock 9 || { echo "Waiting for another build in $folder"; flock 9; }
+    adopt_folder "$folder"
     # Ninja itself runs CMake again when that is needed.
     [ -f "$folder/build.ninja" ] || cmake --preset "$preset" > /dev/null
     cmake --build "$folder" --parallel "${CMAKE_BUILD_PARALLEL_LEVEL:-$(count_jobs)}" --target "$@"
-  } >&2
+  ) >&2 9> "$folder/building.lock"
 }
