@@ -3,6 +3,7 @@
 #include "engine/Log.h"
 
 #include <cerrno>
+#include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
 #include <fstream>
@@ -56,9 +57,8 @@ bool ReplaceFile(const std::filesystem::path& link, std::string_view bytes, bool
     std::error_code error;
     std::filesystem::create_directories(path.parent_path(), error);
 
-    const std::string temporary = path.string() + ".new";
-    unlink(temporary.c_str()); // an earlier run may have left this file, with other permissions
-    const int file = open(temporary.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+    std::string temporary = path.string() + ".XXXXXX"; // another program may be replacing the same file
+    const int file = mkostemp(temporary.data(), O_CLOEXEC);
     bool written = file >= 0 && WriteAll(file, bytes) && (!waitsForDisk || fsync(file) == 0);
     if (file >= 0)
         written = close(file) == 0 && written;

@@ -1,4 +1,5 @@
 #include "engine/device/Preferences.h"
+#include "support/FullDisk.h"
 #include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
@@ -69,13 +70,14 @@ TEST_F(PreferencesTest, AFailedWriteLosesNothing)
         Preferences preferences(File());
         preferences.SetInt("kept", 1);
     }
-    std::filesystem::create_directory(path.string() + ".new"); // in the way of the new file
     Preferences preferences(File());
     preferences.SetInt("kept", 2);
-    EXPECT_FALSE(preferences.Flush());
+    {
+        const FullDisk disk(0);
+        EXPECT_FALSE(preferences.Flush());
+    }
     EXPECT_EQ(Preferences(File()).GetInt("kept"), 1);
 
-    std::filesystem::remove(path.string() + ".new");
     EXPECT_TRUE(preferences.Flush()) << "what couldn't be written is tried again";
     EXPECT_EQ(Preferences(File()).GetInt("kept"), 2);
 }

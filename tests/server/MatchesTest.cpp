@@ -1,13 +1,11 @@
 #include "MatchesTest.h"
 #include "model/player/Quest.h"
+#include "support/FullDisk.h"
 #include "support/TemporaryFolder.h"
 
 #include "model/player/Profile.h"
 
 #include <gmock/gmock.h>
-#include <sys/resource.h>
-
-#include <csignal>
 
 TEST_F(MatchesTest, BringsTwoPlayersTogetherAlikeForBoth)
 {
@@ -388,13 +386,10 @@ TEST_F(MatchesTest, GoesOnWhenItsResultCouldNotBeStored)
     };
     const double before = start();
 
-    std::signal(SIGXFSZ, SIG_IGN);
-    rlimit limit{};
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const rlimit full{.rlim_cur = 1000, .rlim_max = limit.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
-    EXPECT_EQ(report().value().statusCode, 503);
-    setrlimit(RLIMIT_FSIZE, &limit);
+    {
+        const FullDisk full(1000);
+        EXPECT_EQ(report().value().statusCode, 503);
+    }
     EXPECT_NEAR(start(), before, 1);
 
     std::filesystem::rename(disk, unmounted);

@@ -2,14 +2,12 @@
 #include "engine/time/Clock.h"
 #include "server/records/DamagedRecords.h"
 #include "server/records/Records.h"
+#include "support/FullDisk.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sqlite3.h>
-#include <sys/resource.h>
-
-#include <csignal>
 
 using Tzor::Server::Records;
 using Tzor::Server::WorldFile;
@@ -22,21 +20,6 @@ struct Notes
     WorldFile file;
     Records<std::string> notes{file, "notes"};
     Records<std::string> echoes{file, "echoes", WorldFile::Written::WITH_OTHERS};
-};
-
-// While a FullDisk lives, no file of this process can grow beyond this many bytes.
-struct FullDisk
-{
-    explicit FullDisk(rlim_t bytes)
-    {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &limit);
-        const rlimit full{.rlim_cur = bytes, .rlim_max = limit.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &full);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &limit); }
-
-    rlimit limit{};
 };
 
 struct Log
