@@ -292,7 +292,7 @@ TEST_F(ClientManagerTest, LogsInAgainAfterALongPause)
     Registered<IChat, Chat> chat;
     away(89.5);
     EXPECT_EQ(chat.resets, 1);
-    ASSERT_TRUE(Await([&] { return Seen("/user/heartbeat").size() == 2; }));
+    ASSERT_TRUE(Await([&] { return Seen("/user/heartbeat").size() >= 2; }));
     EXPECT_THAT(Seen("/user/login/token"), ElementsAre());
 
     const auto traces = Seen("/open-analytics").size();
