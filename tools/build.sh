@@ -92,7 +92,7 @@ adopt_folder() {
   [ -f "$cache" ] || return 0
   [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")" -ef . ] && return
   sed -i '/^CMAKE_\(HOME_DIRECTORY\|CACHEFILE_DIR\):/d' "$cache"
-  rm -f "$1/build.ninja"
+  rm -f "$1/build.ninja" "$1"/CMakeFiles/*/*.gch # ccache finds no object if an old precompiled header is there
 }
 
 # build_tree FOLDER PRESET TARGETS...
