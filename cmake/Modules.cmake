@@ -105,7 +105,8 @@ function(add_tests folder)
   # By default, Mesa provides OpenGL ES 3.2, which would hide the use of anything that a 3.0 driver lacks. Its textures
   # are in this process's memory, which the system provides faster in huge pages.
   #
-  # CMake takes the quotes off the prefix, whose space it would cut off otherwise.
+  # The tests are listed as soon as they are linked: two ctest at once would spoil lists of their own. CMake takes the
+  # quotes off the prefix, whose space it would cut off otherwise.
   gtest_discover_tests(${name}-tests TEST_PREFIX "'${name}: '" DISCOVERY_TIMEOUT 60
                        PROPERTIES TIMEOUT 600 ENVIRONMENT MESA_GLES_VERSION_OVERRIDE=3.0
                        ENVIRONMENT_MODIFICATION GLIBC_TUNABLES=set:glibc.malloc.hugetlb=1)
