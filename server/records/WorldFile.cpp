@@ -9,6 +9,7 @@
 #include <fcntl.h>
 #include <sqlite3.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -112,6 +113,13 @@ void CheckForLoss(const std::filesystem::path& path)
                                              isThere ? "it is empty" : "it is gone, but not its log", log));
 }
 
+// By which the file system knows a file, wherever it is moved. 0 if there is no file.
+ino_t NumberOf(const std::filesystem::path& path)
+{
+    struct stat file = {};
+    return stat(path.c_str(), &file) == 0 ? file.st_ino : 0;
+}
+
 std::string Ask(sqlite3* database, const std::string& sql)
 {
     std::string answer;
@@ -134,7 +142,7 @@ WorldFile::~WorldFile()
 void WorldFile::Close()
 {
     sqlite3_close(std::exchange(database, nullptr));
-    if (claim >= 0) // closed last: closing it earlier would also end the database's own locks
+    if (claim >= 0)
         close(std::exchange(claim, -1));
 }
 
@@ -159,15 +167,19 @@ std::string WorldFile::Open(const std::filesystem::path& newPath)
     }
 }
 
-// Locks the file against other servers. Other programs may still read it, and copy it with the database's own tools.
+// Locks the world against other servers, by a file of its own: on another machine's disk, a lock of the database would
+// also shut out SQLite. Other programs may still read the database, and copy it with its own tools.
 void WorldFile::Claim()
 {
-    claim = open(path.c_str(), O_RDWR | O_CLOEXEC);
-    if (claim < 0)
+    if (access(path.c_str(), R_OK | W_OK) != 0)
         throw std::runtime_error(std::strerror(errno));
-    const std::string folder = path.has_parent_path() ? path.parent_path().string() : ".";
+    const std::filesystem::path file = std::filesystem::canonical(path); // links to one world must share its lock
+    const std::string folder = file.parent_path();
     if (access(folder.c_str(), W_OK) != 0) // SQLite writes its log there
         throw std::runtime_error(fmt::format("{}: {}", folder, std::strerror(errno)));
+    claim = open((file.string() + "-lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    if (claim < 0)
+        throw std::runtime_error(std::strerror(errno));
     for (int waited = 0; flock(claim, LOCK_EX | LOCK_NB) != 0; waited += 10) {
         if (errno != EWOULDBLOCK || waited >= BUSY_MS)
             throw std::runtime_error(errno == EWOULDBLOCK ? "another server uses it" : std::strerror(errno));
@@ -175,18 +187,34 @@ void WorldFile::Claim()
     }
 }
 
-void WorldFile::Connect()
+void WorldFile::OpenDatabase(const std::string& lockingMode)
 {
-    MakeFile(path);
-    Claim();
+    sqlite3_close(std::exchange(database, nullptr));
     if (sqlite3_open_v2(path.c_str(), &database, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK)
         throw std::runtime_error(Reason(database));
 
     sqlite3_busy_timeout(database, BUSY_MS);
+    Run(database, "PRAGMA locking_mode = " + lockingMode);
     Run(database, "PRAGMA journal_mode = WAL");
     Run(database, "PRAGMA synchronous = FULL");
     Run(database, "BEGIN IMMEDIATE"); // throws if the file can't be written
     Run(database, "COMMIT");
+}
+
+void WorldFile::Connect()
+{
+    MakeFile(path);
+    Claim();
+    try {
+        OpenDatabase("NORMAL");
+    } catch (const std::runtime_error&) {
+        if ((sqlite3_errcode(database) & 0xff) == SQLITE_BUSY)
+            throw;
+        // Folders that a virtual machine or a container shares may lack the memory maps through which other programs
+        // could read the file meanwhile.
+        OpenDatabase("EXCLUSIVE");
+    }
+    fileNumber = NumberOf(path);
     if (const std::string fault = Ask(database, "PRAGMA quick_check(1)"); fault != "ok")
         throw std::runtime_error("it is damaged: " + fault);
     const int format = std::stoi(Ask(database, "PRAGMA user_version"));
@@ -294,8 +322,7 @@ bool WorldFile::Save()
 // perhaps only its disk is missing for a while.
 void WorldFile::ReplaceRemovedFile()
 {
-    int hasMoved = 0;
-    if (database && sqlite3_file_control(database, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved) == SQLITE_OK && !hasMoved)
+    if (database && NumberOf(path) == fileNumber) // SQLite would look where the folder was when it opened the file
         return;
     constexpr const char* TAKEN = "another file has taken its place";
     if (database && !MakeFile(path))

@@ -5,6 +5,8 @@
 // The latest changes are in a log next to the file until MergeLog merges it. Other programs may read the file
 // meanwhile, but a server locks it against other servers. The lock ends with the server's process, even after a crash.
 
+#include <sys/types.h>
+
 #include <filesystem>
 #include <map>
 #include <optional>
@@ -87,6 +89,7 @@ private:
 
     // These throw std::runtime_error.
     void Claim();
+    void OpenDatabase(const std::string& lockingMode);
     void Connect();
     void MakeTables(); // those that the file lacks
     void ReadTables();
@@ -98,7 +101,8 @@ private:
     std::vector<Change> FindChanges();
 
     std::filesystem::path path;
-    int claim = -1; // the descriptor of the file, which holds the server's lock
+    int claim = -1; // the descriptor that holds the server's lock
+    ino_t fileNumber = 0;
     sqlite3* database = nullptr;
     std::vector<Table*> tables;
     bool isNew = true;

@@ -150,6 +150,38 @@ TEST_F(WorldFileTest, CanBeCopiedWhileItIsOpen)
     EXPECT_TRUE(hasAll("plain.db"));
 }
 
+TEST_F(WorldFileTest, GoesWithTheFolderThatItIsIn)
+{
+    const std::filesystem::path previous = std::filesystem::current_path();
+    std::filesystem::create_directory(folder.path / "game");
+    std::filesystem::current_path(folder.path / "game");
+    {
+        Notes world;
+        ASSERT_EQ(world.file.Open("world.db"), "");
+        world.notes["a"] = "before";
+        ASSERT_TRUE(world.file.Save());
+        std::filesystem::rename(folder.path / "game", folder.path / "moved");
+        world.notes["b"] = "after";
+        EXPECT_TRUE(world.file.Save());
+    }
+    Notes later;
+    EXPECT_EQ(later.file.Open("world.db"), "");
+    EXPECT_EQ(later.notes.All().size(), 2u);
+    std::filesystem::current_path(previous);
+}
+
+TEST_F(WorldFileTest, IsOpenedForOneServerAloneWhereMemoryCannotBeShared)
+{
+    std::filesystem::create_directories(path.string() + "-shm/full"); // where SQLite would share memory
+    for (const size_t count : {0, 1}) {
+        Notes world;
+        ASSERT_EQ(world.file.Open(path), "");
+        EXPECT_EQ(world.notes.All().size(), count);
+        world.notes["a"] = "here";
+        ASSERT_TRUE(world.file.Save());
+    }
+}
+
 TEST_F(WorldFileTest, IsNotBegunAnewWhereOneWasLost)
 {
     const std::filesystem::path log = path.string() + "-wal", kept = folder.path / "kept";
