@@ -28,9 +28,9 @@ endfunction()
 #
 # Joins the files of each folder below ROOT into units of at most twelve, which takes less than half the time to compile.
 # Folders with fewer than six files join the next one above them. File-local names must therefore be unique among all
-# that is compiled together. Unlike those of CMake's own batching, the units name their files by relative paths, so that
-# ccache finds them again from another checkout. Files listed in UNBATCHED are compiled on their own, and so are all
-# files if BATCHES is off.
+# that is compiled together. Unlike those of CMake's own batching, the units reach their files through a link beside
+# them, so that ccache finds them again wherever the checkout and the build's folder are. Files listed in UNBATCHED are
+# compiled on their own, and so are all files if BATCHES is off.
 function(batch_sources result root)
   if(NOT BATCHES)
     set(${result} ${ARGN} PARENT_SCOPE)
@@ -46,7 +46,7 @@ function(batch_sources result root)
     endif()
     cmake_path(GET path PARENT_PATH room)
     list(APPEND rooms ${room})
-    list(APPEND files_of_${room} ${source})
+    list(APPEND files_of_${room} ${path})
   endforeach()
   list(REMOVE_DUPLICATES rooms)
 
@@ -68,6 +68,9 @@ function(batch_sources result root)
   list(REVERSE rooms)
 
   set(folder ${CMAKE_BINARY_DIR}/batches)
+  file(MAKE_DIRECTORY ${folder})
+  string(REGEX REPLACE "/.*" "" top ${root})
+  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${top} ${folder}/${top} SYMBOLIC)
   foreach(room IN LISTS rooms)
     string(REPLACE / - name ${room})
     list(LENGTH files_of_${room} count)
@@ -77,8 +80,7 @@ function(batch_sources result root)
     foreach(first RANGE 0 ${last} ${size})
       list(SUBLIST files_of_${room} ${first} ${size} batch)
       set(text "")
-      foreach(source IN LISTS batch)
-        file(RELATIVE_PATH path ${folder} ${source})
+      foreach(path IN LISTS batch)
         string(APPEND text "#include \"${path}\"\n")
       endforeach()
       file(CONFIGURE OUTPUT ${folder}/${name}-${first}.cpp CONTENT "${text}")

@@ -57,8 +57,9 @@ elseif(SANITIZE_THREADS)
   add_link_options(-fsanitize=thread)
 endif()
 
-find_program(MOLD mold)
-if(MOLD)
+include(CheckLinkerFlag)
+check_linker_flag(CXX -fuse-ld=mold LINKS_WITH_MOLD) # on some shared folders, mold is there but can't write
+if(LINKS_WITH_MOLD)
   add_link_options(-fuse-ld=mold)
   # Puts the libraries before a program's own objects. The linker keeps the first copy of an inline function, and the
   # copies in a test's objects aren't optimised. Other linkers need the libraries last.

@@ -2,6 +2,15 @@
 # configures and builds. Everything it prints goes to standard error, so that
 # a command's standard output is the program's own.
 
+# A container's first process gets only signals that it handles, and neither ctest nor the game in text handles any. So
+# they don't take this shell's place there, and it ends them.
+if [ $$ -eq 1 ]; then
+  trap 'kill $!; wait; exit 130' HUP INT TERM
+  env --chdir="$OLDPWD" --default-signal=INT,QUIT bash "$0" "$@" <&0 &
+  wait $!
+  exit
+fi
+
 # The compiler's cache, npm and fluidsynth keep files at home, where the user of a container may not write. The key to
 # the display stays where it was.
 if [ ! -w "${HOME:-}" ]; then
@@ -91,8 +100,26 @@ adopt_folder() {
   local cache=$1/CMakeCache.txt
   [ -f "$cache" ] || return 0
   [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")" -ef . ] && return
-  sed -i '/^CMAKE_\(HOME_DIRECTORY\|CACHEFILE_DIR\):/d' "$cache"
+  sed -i '/^\(CMAKE_HOME_DIRECTORY\|CMAKE_CACHEFILE_DIR\|LINKS_WITH_MOLD\):/d' "$cache"
   rm -f "$1/build.ninja" "$1"/CMakeFiles/*/*.gch # ccache finds no object if an old precompiled header is there
+}
+
+# check_place FOLDER
+#
+# Says it in a line if nothing can be built where the checkout or the build's folder is.
+check_place() {
+  local unfit='[]#$;"\|*?<>'
+  if [[ $PWD == *["$unfit"]* ]]; then
+    echo "CMake can't build in $PWD, since the path has one of these characters: $unfit" >&2
+    return 1
+  fi
+  ln -s "$PWD" "$1/link$$" 2> /dev/null || true
+  if [ ! "$1/link$$" -ef . ]; then
+    echo "The build needs symbolic links, which most sticks and shared folders lack. Move $PWD to a disk of Linux's" \
+      "own, such as your home." >&2
+    return 1
+  fi
+  rm "$1/link$$"
 }
 
 # build_tree FOLDER PRESET TARGETS...
@@ -101,8 +128,9 @@ adopt_folder() {
 build_tree() {
   local folder=$1 preset=$2
   shift 2
-  install_packages packages.txt >&2
   mkdir -p "$folder"
+  check_place "$folder"
+  install_packages packages.txt >&2
   # Two builds at once would write the same files. The compilers hold the lock too, since they may outlive this shell.
   (
     flock --nonblock 9 || { echo "Waiting for another build in $folder"; flock 9; }
