@@ -159,18 +159,18 @@ TEST_F(RealWindow, PausesWhileMinimisedAndCanBeClosedThen)
 
 TEST_F(RealWindow, OpensAddressesOnlyIfTheSystemCan)
 {
-    const Tzor::Trevane::TemporaryFolder folder;
+    const Tzor::Trevane::TemporaryFolder folder(BuildPath("bin")); // some systems run no program from /tmp
     const std::string path = std::getenv("PATH");
-    setenv("PATH", folder.path.c_str(), 1);
+    setenv("PATH", relative(folder.path).c_str(), 1); // without the colons that a path from the root may have
     Shell& shell = Port<Shell>::Get();
     EXPECT_FALSE(shell.OpenUrl("https://example.org/"));
 
     const std::string opener = folder.path / "xdg-open";
-    const std::filesystem::path noted = folder.path / "noted";
+    const std::filesystem::path noted = opener + ".url";
     const int lock = dup(STDERR_FILENO); // as ./run leaves one to the game
     Tzor::Trevane::WriteFile(opener, fmt::format("#!/bin/sh\n[ -e /proc/$$/fd/{} ] && kept=kept\n"
-                                                 "echo $1 $kept > {}.new && /bin/mv {}.new {}\n",
-                                                 lock, noted.string(), noted.string(), noted.string()));
+                                                 "echo $1 $kept > \"$0.new\" && /bin/mv \"$0.new\" \"$0.url\"\n",
+                                                 lock));
     std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
     EXPECT_TRUE(shell.OpenUrl("https://example.org/"));
     EXPECT_TRUE(RunUntil([&] { return exists(noted); }));

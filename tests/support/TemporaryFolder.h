@@ -14,9 +14,9 @@ struct TemporaryFolder
 {
     std::filesystem::path path;
 
-    TemporaryFolder()
+    explicit TemporaryFolder(const std::filesystem::path& place = std::filesystem::temp_directory_path())
     {
-        std::string name = (std::filesystem::temp_directory_path() / "vortiglade-XXXXXX").string();
+        std::string name = (place / "vortiglade-XXXXXX").string();
         path = mkdtemp(name.data());
     }
     ~TemporaryFolder() { std::filesystem::remove_all(path); }

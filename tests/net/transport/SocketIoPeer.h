@@ -26,7 +26,8 @@ public:
         posix_spawn_file_actions_init(&files);
         posix_spawn_file_actions_adddup2(&files, input[0], 0);
         posix_spawn_file_actions_adddup2(&files, output[1], 1);
-        ::setenv("NODE_PATH", BuildPath("socketio/node_modules").c_str(), 1);
+        posix_spawn_file_actions_addchdir_np(&files, BuildPath("socketio").c_str());
+        ::setenv("NODE_PATH", "node_modules", 1); // it's a list, so a path from the root couldn't have a colon
 
         std::string script = SourcePath("tests/net/socketio/peer.js"), wanted = std::to_string(wantedPort);
         std::string program = "node", copy = options;
