@@ -140,6 +140,7 @@ TEST_F(AudioSourceTest, StandsStillWhileTheListenerOrTheApplicationIsPaused)
     EXPECT_NEAR(StrengthNow(500), 1, 0.05);
     Hear(0.2);
     EXPECT_FALSE(source.IsPlaying());
+    EXPECT_LT(StrengthNow(500), 0.001) << "the clip has gone on from where it was, to its end";
 }
 
 TEST_F(AudioSourceTest, GivesItsVoicesToTheMostUrgentSounds)
