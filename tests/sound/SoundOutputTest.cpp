@@ -8,7 +8,7 @@
 
 #include <chrono>
 #include <csignal>
-#include <fstream>
+#include <cstring>
 #include <thread>
 
 using namespace Engine;
@@ -42,16 +42,28 @@ protected:
 
     void HangUp() { close(std::exchange(reader, -1)); }
 
-    // Runs 50 frames a second in real time. The test's clock advances by `frameSeconds` in each.
-    bool RunUntil(const std::function<bool()>& condition, double frameSeconds = FRAME_SECONDS)
+    // Runs 50 frames a second in real time, while the test's clock stands still.
+    bool RunUntil(const std::function<bool()>& condition)
     {
         for (int frame = 0; frame < 1000 && !condition(); ++frame) {
-            clock.Advance(frameSeconds);
             world.Step();
             output->FollowSpeakers();
             std::this_thread::sleep_for(std::chrono::milliseconds(20));
         }
         return condition();
+    }
+
+    // What the file holds from the first sound on. Before that is silence: the speakers run while the mixer is still
+    // being made, which may take a second on a busy machine.
+    static Synth::Samples Heard(const std::filesystem::path& file)
+    {
+        constexpr size_t FRAME = 2 * sizeof(float);
+        std::string bytes = Tzor::Trevane::ReadFile(file);
+        bytes.erase(0, std::min(bytes.find_first_not_of('\0'), bytes.size()) / FRAME * FRAME);
+        Synth::Samples heard(2, Synth::Channel(bytes.size() / FRAME));
+        for (size_t i = 0; i < 2 * heard[0].size(); ++i)
+            std::memcpy(&heard[i % 2][i / 2], &bytes[i * sizeof(float)], sizeof(float));
+        return heard;
     }
 
     Tzor::Trevane::TemporaryFolder folder;
@@ -62,10 +74,15 @@ protected:
 
 TEST_F(SoundOutputTest, GoesOnWhereItIsWhenTheSpeakersComeBack)
 {
-    auto& source = world.Create("Source").Add<AudioSource>();
-    source.clip = Tone(441, 10);
-    source.loop = true;
-    source.Play();
+    constexpr double AWAY = 11; // seconds; lost speakers aren't reopened before 10 have passed
+    const auto play = [&](double hertz, double seconds) -> AudioSource& {
+        auto& source = world.Create("Source").Add<AudioSource>();
+        source.clip = Tone(hertz, seconds);
+        source.Play();
+        return source;
+    };
+    play(700, 1).loop = true; // decoded whole
+    play(441, AWAY + 0.5);    // streamed
 
     const auto isHeard = [] { return SoundOutput::Instance() != nullptr; };
     ASSERT_TRUE(RunUntil(isHeard));
@@ -74,17 +91,15 @@ TEST_F(SoundOutputTest, GoesOnWhereItIsWhenTheSpeakersComeBack)
     const std::string file = folder.path / "speakers";
     setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
     HangUp();
-    ASSERT_TRUE(RunUntil([&] { return !isHeard(); }, 1)) << "the speakers have gone";
-    ASSERT_TRUE(RunUntil(isHeard, 1));
-    const auto size = [&] { return std::filesystem::exists(file) ? std::filesystem::file_size(file) : 0; };
-    ASSERT_TRUE(RunUntil([&] { return size() > 400'000; }));
-    output.reset();
+    clock.Advance(AWAY);
+    ASSERT_TRUE(RunUntil([&] { return !isHeard(); })) << "the speakers have gone";
+    ASSERT_TRUE(RunUntil(isHeard));
 
-    std::vector<float> stereo(size() / sizeof(float));
-    std::ifstream(file, std::ios::binary).read(reinterpret_cast<char*>(stereo.data()), size());
-    Synth::Samples heard(2);
-    for (size_t i = stereo.size() / 2 & ~1ul; i < stereo.size(); ++i)
-        heard[i % 2].push_back(stereo[i]);
-    for (const Synth::Channel& speaker : heard)
-        EXPECT_NEAR(Strength(speaker, 441), 1, 0.1);
+    Synth::Samples heard;
+    ASSERT_TRUE(RunUntil([&] { return (heard = Heard(file))[0].size() >= Synth::FramesIn(1); }));
+    for (Synth::Channel& speaker : heard) {
+        speaker.resize(Synth::FramesIn(1));
+        EXPECT_NEAR(Strength(speaker, 700), 1, 0.05);
+        EXPECT_NEAR(Strength(speaker, 441), 0.5, 0.05) << "only the last half second was left to play";
+    }
 }
