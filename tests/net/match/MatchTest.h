@@ -12,6 +12,8 @@
 #include "net/match/SpectateService.h"
 #include "net/neighbours/IAuthentication.h"
 #include "net/neighbours/IBattle.h"
+#include "net/transport/NetworkThread.h"
+#include "net/transport/ReadyWork.h"
 
 #include <string>
 
@@ -97,7 +99,7 @@ protected:
         ASSERT_TRUE(Await([&] { return *heard; }));
     }
 
-    // Waits until all that the peer has sent so far has arrived.
+    // Waits until all that the peer has sent so far has arrived, and the peer has got what the client said to that.
     void Settle() { Settle(*client.CurrentClient()); }
     void Settle(Tzor::Client::Client& connection)
     {
@@ -105,6 +107,8 @@ protected:
         connection.At("/settle")->ForceSocket().Post<Tzor::Client::BaseResponseWrapper>(
             [&](const auto&, const auto&) { answered = true; });
         ASSERT_TRUE(Await([&] { return answered; }));
+        Tzor::Client::AwaitReadyWork(client.Network().Context());
+        peer.Run(""); // it may read this before what came over the socket, but not the next statement
     }
 
     void Push(const std::string& event, const std::string& payload)
