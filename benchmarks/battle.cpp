@@ -120,7 +120,7 @@ private:
         const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(30);
         while (std::chrono::steady_clock::now() < limit) {
             auto& client = Tzor::Client::ClientManager::Instance();
-            if (client.Http().IsBusy() || (client.CurrentClient() && client.CurrentClient()->HasRequests()))
+            if (client.Http().Running() > 0 || (client.CurrentClient() && client.CurrentClient()->HasRequests()))
                 std::this_thread::sleep_for(std::chrono::milliseconds(10));
             Step(1.0 / 60);
             const GameModeManager* modes = GameModeManager::Existing();

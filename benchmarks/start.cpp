@@ -47,8 +47,8 @@ public:
     void Step()
     {
         auto* client = Tzor::Client::ClientManager::Existing();
-        const bool awaitsAnswer =
-            client && (client->Http().IsBusy() || (client->CurrentClient() && client->CurrentClient()->HasRequests()));
+        const bool awaitsAnswer = client && (client->Http().Running() > 0 ||
+                                             (client->CurrentClient() && client->CurrentClient()->HasRequests()));
         clock.Advance(awaitsAnswer ? 0 : 1.0 / 60);
         game.World().Step();
     }

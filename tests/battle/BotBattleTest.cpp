@@ -22,9 +22,10 @@ protected:
     void SetUp() override
     {
         using namespace Tzor::Client::Gamedata;
-        frameSeconds = 0.001;
+        frameSeconds = 0.02;
         tables.root = LoadGamedata(LoadContent(SourcePath("content")).gamedata);
         ASSERT_EQ(gameServer.Start(), "");
+        localServer = &gameServer;
         Answer("/servers/android/v3.0.1.json", R"({"server":")" + gameServer.Address() + "\"}");
         LogIn();
     }

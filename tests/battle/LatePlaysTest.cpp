@@ -166,7 +166,6 @@ TEST_F(BattleTest, LearnsWhatWasPlayedWhileItLoaded)
     ServerKnows({Play("1", 200)});
     KrelData record = Record();
     record.forceClientSlot = false;
-    frameSeconds = 0.001; // else the request for the server's list of plays times out on a busy machine
     KrelGame& battle = Start(record);
     EXPECT_TRUE(Await([&] { return battle.Simulation().IsDuplicateCommand("1"); }));
     Leave(battle);

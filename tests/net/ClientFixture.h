@@ -10,6 +10,7 @@
 #include "foundation/ServiceLocator.h"
 #include "foundation/events/MainThreadManager.h"
 #include "net/client/ClientManager.h"
+#include "peers/Messages.h"
 #include "peers/TestServer.h"
 #include "json/Json.h"
 
@@ -154,7 +155,12 @@ protected:
         return {};
     }
 
-    void Frame() { Frame(frameSeconds); }
+    void Frame()
+    {
+        if (frameSeconds > 0) // else nothing can time out
+            AwaitMessages(client, localServer, server.Unanswered());
+        Frame(frameSeconds);
+    }
     void Frame(double seconds)
     {
         clock.Advance(seconds);
@@ -188,7 +194,8 @@ protected:
         ASSERT_TRUE(Await([&] { return client.IsClientReady(); })) << display.Messages();
     }
 
-    double frameSeconds = 0.1; // shorter frames leave a slow machine more time before requests time out
+    double frameSeconds = 0.1;
+    Tzor::Server::GameServer* localServer = nullptr; // the one that the client plays at, if it's no TestServer
     Engine::ManualClock clock;
     Engine::Preferences preferences;
     Engine::World world;

@@ -192,7 +192,7 @@ TEST_F(LoginStepsTest, WaitsForBillingOnlyForAWhile)
         bool IsBillingInitialized() const override { return isReady; }
     };
     Registered<IBilling, Billing> billing;
-    frameSeconds = 0.005;
+    frameSeconds = 0.02;
     const auto timeLogin = [&] {
         const double start = clock.RealTime();
         LogIn();
@@ -300,7 +300,7 @@ TEST_F(LoginStepsTest, FindsItsWayAtTheLocalServer)
         }));
         return client.IsClientReady() ? client.User()->id.value() : display.Messages();
     };
-    frameSeconds = 0.01;
+    localServer = &local;
     start();
     const std::string player = logIn();
     for (const int refusal : {401, 403, 404, 420}) {
@@ -333,6 +333,7 @@ TEST_F(LoginStepsTest, FindsItsWayAtTheLocalServer)
     ASSERT_EQ(other.Start(), "");
     const auto goTo = [&](auto& server) {
         Answer("/servers/android/v3.0.1.json", R"({"server":")" + server.Address() + "\"}");
+        localServer = &server;
         return logIn();
     };
     const std::string newcomer = goTo(other);

@@ -12,6 +12,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cstdio>
 #include <list>
 #include <mutex>
@@ -96,7 +97,10 @@ struct TestServer::Running
             auto response = behaviour.answer(request);
             if (!response) {
                 char byte;
-                stream.read_some(boost::asio::buffer(&byte, 1)); // until the client gives up
+                boost::system::error_code end;
+                ++unanswered;
+                stream.read_some(boost::asio::buffer(&byte, 1), end); // until the client gives up
+                --unanswered;
                 return;
             }
             response->prepare_payload();
@@ -153,7 +157,8 @@ struct TestServer::Running
     std::thread accepting;
     std::mutex mutex;
     std::list<Connection> connections; // guarded by mutex
-    std::list<std::thread> threads;    // only the accepting thread uses them, until it ends
+    std::atomic<int> unanswered = 0;
+    std::list<std::thread> threads; // only the accepting thread uses them, until it ends
 };
 
 TestServer::TestServer(Behaviour behaviour, bool secure)
@@ -172,6 +177,11 @@ std::string TestServer::Address() const
 std::string TestServer::CertificateFile()
 {
     return "/tmp/test-certificate-" + std::to_string(::getpid()) + ".pem";
+}
+
+int TestServer::Unanswered() const
+{
+    return running->unanswered;
 }
 
 TestServer::Response TestServer::Text(std::string body, unsigned status)

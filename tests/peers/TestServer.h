@@ -29,6 +29,7 @@ public:
     ~TestServer();
 
     std::string Address() const;
+    int Unanswered() const; // how many clients wait for an answer that won't come
 
     // The file with the certificate, for clients that are to trust the server.
     static std::string CertificateFile();

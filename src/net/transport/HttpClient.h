@@ -68,7 +68,8 @@ public:
     // Aborts what is running and closes all connections, idle ones too.
     void CloseAll();
 
-    bool IsBusy() const { return running.use_count() > 1; } // a callback is still to come
+    // How many exchanges still have their callback to come.
+    int Running() const { return static_cast<int>(running.use_count()) - 1; }
 
 private:
     class Transfers;

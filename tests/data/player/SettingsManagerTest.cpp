@@ -35,7 +35,6 @@ TEST_F(PlayerTest, SettingsFollowTheServer)
 
 TEST_F(PlayerTest, TheVolumeChosenLastIsTheOneThatStays)
 {
-    frameSeconds = 0.01; // on a slow machine, a request that is sent again could else arrive after the next one
     Krel::SettingsManager settings;
     LogInWith();
     const auto choose = [&](float volume) {

@@ -8,12 +8,9 @@
 #include "engine/device/Preferences.h"
 #include "engine/device/Screen.h"
 #include "foundation/Setup.h"
-#include "foundation/events/MainThreadManager.h"
 #include "graphics/Graphics.h"
 #include "modes/GameModeManager.h"
-#include "net/transport/HttpClient.h"
-#include "net/transport/NetworkThread.h"
-#include "net/transport/ReadyWork.h"
+#include "peers/Messages.h"
 #include "server/Chance.h"
 #include "server/sample/Veteran.h"
 #include "support/Folders.h"
@@ -43,10 +40,6 @@ constexpr double REST_SECONDS = 0.2;      // of the finger at the end of a drag,
 constexpr double STILL_SECONDS = 0.03;    // after which an object that hasn't moved counts as standing still
 constexpr int MOST_SCROLLS = 60;
 constexpr uint32_t LUCK = 1; // the random seed: the same in every run, so that a failure can be repeated
-
-// The longest real time for which a frame waits for an answer that is under way over HTTP. Without the wait, time-outs
-// would come early. It must be short, since an answer that the server delays only comes when the clock has moved on.
-constexpr std::chrono::milliseconds AnswerWait(10);
 
 Tzor::Server::GameServer::Settings ServerSettings(const PlayerOptions& options)
 {
@@ -174,16 +167,8 @@ bool TestPlayer::IsInMenu() const
 // in both directions.
 void TestPlayer::WaitForOtherThreads()
 {
-    ClientManager& client = ClientManager::Instance();
     game->Downloads().AwaitWorker();
-    Tzor::Client::AwaitReadyWork(client.Network().Context());
-    server.CatchUp();
-    Tzor::Client::AwaitReadyWork(client.Network().Context());
-    if (!client.Http().IsBusy())
-        return;
-    const auto end = std::chrono::steady_clock::now() + AnswerWait;
-    while (!Tzor::Trevane::MainThreadManager::Instance().HasWork() && std::chrono::steady_clock::now() < end)
-        std::this_thread::sleep_for(std::chrono::microseconds(100));
+    AwaitMessages(ClientManager::Instance(), &server);
 }
 
 void TestPlayer::Step(double seconds)

@@ -18,8 +18,9 @@ class MatchAtServer : public ClientFixture
 protected:
     void SetUp() override
     {
-        frameSeconds = 0.001; // little time passes for client and server, however slow this machine is
+        frameSeconds = 0.02;
         ASSERT_EQ(server.Start(), "");
+        localServer = &server;
         Answer("/servers/android/v3.0.1.json", R"({"server":")" + server.Address() + "\"}");
         LogIn();
         opponent.emplace(server);
@@ -348,14 +349,9 @@ TEST_F(MatchAtServer, LosesNoRequestOnABadLineAndCarriesOutNoneTwice)
             ++count;
             failures += error.has_value();
         });
-    const auto isAnswered = [](int count) { return count > 0; };
-    // Requests time out by the client's clock, which runs fast here.
-    for (int frame = 0; frame < 20'000 && !std::ranges::all_of(answers, isAnswered); ++frame) {
-        Frame(0.02);
-        std::this_thread::sleep_for(std::chrono::microseconds(500));
-    }
-    for (int frame = 0; frame < 100; ++frame)
-        Frame(0.1);
+    frameSeconds = 0.1;
+    EXPECT_TRUE(Await([&] { return std::ranges::all_of(answers, [](int count) { return count > 0; }); }));
+    Pass(10); // a repeated answer may still come
 
     EXPECT_EQ(std::ranges::count(answers, 1), SALES);
     ASSERT_EQ(failures, 0);
