@@ -49,7 +49,7 @@ std::shared_ptr<AssetBundle> AssetLibrary::OpenBundle(const std::string& name)
     // Ids also come from the server's game data, so they must not lead out of the folder.
     if (name.find('/') != name.npos)
         return nullptr;
-    auto bundle = AssetBundle::Open(FileOfBundle(folder, name));
+    auto bundle = AssetBundle::Open(FileOfBundle(Folder(), name));
     if (bundle)
         bundles.emplace(name, bundle);
     return bundle;
@@ -148,7 +148,7 @@ std::shared_ptr<Asset> AssetLibrary::Resolve(std::string_view id, std::string_vi
     // A damaged bundle was logged when it was opened, so nothing is logged for each asset in it.
     const std::string bundle = BundleOfId(wanted);
     std::error_code ignored;
-    if (OpenBundle(bundle) || !std::filesystem::exists(FileOfBundle(folder, bundle), ignored))
+    if (OpenBundle(bundle) || !std::filesystem::exists(FileOfBundle(Folder(), bundle), ignored))
         LogError("the {} \"{}\" is missing", kind, id);
     return nullptr;
 }

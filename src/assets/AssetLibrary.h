@@ -24,11 +24,12 @@ public:
     static constexpr std::string_view BUNDLE_FOLDER = "Bundles";
     static constexpr std::string_view RESOURCES_FILE = "Resources";
 
-    explicit AssetLibrary(std::filesystem::path folder = InstalledFolder());
+    explicit AssetLibrary(std::filesystem::path folder = {}); // by default the installed one
     ~AssetLibrary();
 
-    static std::filesystem::path InstalledFolder(); // "assets", next to the folder of the running program
-    const std::filesystem::path& Folder() const { return folder; }
+    // "assets", next to the folder of the running program. Not to be kept, since that may be moved while it runs.
+    static std::filesystem::path InstalledFolder();
+    std::filesystem::path Folder() const { return folder.empty() ? InstalledFolder() : folder; }
 
     // While an asset is loaded, each call returns the same object. Null if there is no such asset or if it is damaged,
     // which is logged as an error. The id may lack its ending; a kind then chooses among the assets that fit.
