@@ -113,13 +113,14 @@ check_place() {
     echo "CMake can't build in $PWD, since the path has one of these characters: $unfit" >&2
     return 1
   fi
-  ln -s "$PWD" "$1/link$$" 2> /dev/null || true
-  if [ ! "$1/link$$" -ef . ]; then
-    echo "The build needs symbolic links, which most sticks and shared folders lack. Move $PWD to a disk of Linux's" \
-      "own, such as your home." >&2
-    return 1
-  fi
-  rm "$1/link$$"
+  local link=$1/link$$ leads=false
+  ln -s "$PWD" "$link" 2> /dev/null || touch "$link" || return # touch tells why if nothing can be written there
+  [ "$link" -ef . ] && leads=true
+  rm "$link"
+  $leads && return
+  echo "The build needs symbolic links, which most sticks and shared folders lack. Move $PWD to a disk of Linux's" \
+    "own, such as your home." >&2
+  return 1
 }
 
 # build_tree FOLDER PRESET TARGETS...
