@@ -334,7 +334,9 @@ TEST_F(StoredWorld, BelongsToOneServer)
     ASSERT_EQ(server.Start(), "");
     PlainClient client(server);
     EXPECT_THAT(GameServer(Settings()).Start(), HasSubstr("another server"));
-    ServerProcess second(folder.path, {"--store", file});
+    const std::string link = folder.path / "link.db";
+    std::filesystem::create_symlink(file, link);
+    ServerProcess second(folder.path, {"--store", link});
     EXPECT_EQ(second.End(), 1);
     EXPECT_THAT(second.Errors(), HasSubstr("another server"));
 
