@@ -113,11 +113,10 @@ check_place() {
     echo "CMake can't build in $PWD, since the path has one of these characters: $unfit" >&2
     return 1
   fi
-  local link=$1/link$$ leads=false
+  local link=$1/link$$
   ln -s "$PWD" "$link" 2> /dev/null || touch "$link" || return # touch tells why if nothing can be written there
-  [ "$link" -ef . ] && leads=true
+  [ "$link" -ef . ] && rm "$link" && return
   rm "$link"
-  $leads && return
   echo "The build needs symbolic links, which most sticks and shared folders lack. Move $PWD to a disk of Linux's" \
     "own, such as your home." >&2
   return 1
